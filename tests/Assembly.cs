@@ -1,4 +1,4 @@
-// The engine and the game use static fields, so a process runs one test at a time. To be faster, "dotnet test" starts several processes.
+// The engine and the game use static fields, so a process runs one test at a time.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]
 
 static class DefaultTestSettings

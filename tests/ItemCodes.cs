@@ -24,9 +24,7 @@ internal static class ItemCodes
         SweetSetId = 96,
         PhotoSetId = 151;
 
-    /// <summary>
-    /// Spawners that give items from level 4 on. At lower levels, they are only parts that the player merges to a spawner.
-    /// </summary>
+    /// <summary>Spawners that give items from level 4 on. At lower levels, they are only parts of a spawner.</summary>
     public const string MakeupBag1 = "10_1",
         MakeupBag2 = "10_2",
         MakeupBag3 = "10_3",

@@ -9,8 +9,8 @@ using Xunit.Sdk;
 namespace Tests;
 
 /// <summary>
-/// Distributes the tests among several processes. Each process runs the next test method that no other process has started. Those that took
-/// longest in the previous run come first.
+/// Distributes the tests among several processes. Each process runs the next test method that no other process has started, beginning with
+/// the slowest ones of the previous run.
 /// </summary>
 public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
 {
@@ -83,7 +83,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
 
         /// <summary>
         /// Locks the result file of a test method while its tests run. Afterwards, the file contains their duration in seconds and their
-        /// results. If a file is empty and not locked, the process that ran the method has crashed, so the method can be run again.
+        /// results. An empty file that is not locked means that the process has crashed, so the method can be run again.
         /// </summary>
         /// <returns>Null if another process runs the method or has run it.</returns>
         private FileStream? TryLockResultFile(string testMethodName)
@@ -95,10 +95,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
                     return file;
                 file.Dispose();
             }
-            catch (IOException)
-            {
-                // Another process runs the method.
-            }
+            catch (IOException) { }
             return null;
         }
 

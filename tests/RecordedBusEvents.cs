@@ -1,6 +1,6 @@
 namespace Tests;
 
-/// <summary>Collects all events of one type that are raised on the event bus after it was created.</summary>
+/// <summary>Collects all events of one type that are raised on the event bus.</summary>
 public sealed class RecordedBusEvents<T> : List<T>
     where T : struct, IEvent
 {
@@ -10,9 +10,7 @@ public sealed class RecordedBusEvents<T> : List<T>
 
     public void StopRecording() => EventBus<T>.Unregister(_receiver);
 
-    /// <summary>
-    /// Stays registered until the game ends. The weak reference lets the garbage collector free the events, which refer to the whole save.
-    /// </summary>
+    /// <summary>Stays registered until the game ends. The weak reference lets the garbage collector free the events.</summary>
     private sealed class Receiver(RecordedBusEvents<T> events) : IEventReceiver<T>
     {
         private readonly WeakReference<RecordedBusEvents<T>> _events = new(events);

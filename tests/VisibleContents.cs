@@ -2,13 +2,12 @@ using System.Text.RegularExpressions;
 
 namespace Tests;
 
-/// <summary>Describes the visible contents of a node as text, for comparisons.</summary>
 internal static partial class VisibleContents
 {
-    /// <summary>Describes every visible text, picture and figure below a node, in alphabetical order. Countdowns appear as "(time)".</summary>
+    /// <summary>Describes every visible text, picture and figure in alphabetical order. Countdowns appear as "(time)".</summary>
     public static List<string> Describe(Node root) => [.. FindVisuals(root).Select(Describe).Order(StringComparer.Ordinal)];
 
-    /// <summary>Returns the paths of empty texts and of pictures without a sprite, which are probably mistakes.</summary>
+    /// <summary>Finds empty texts and pictures without a sprite, which are probably mistakes.</summary>
     public static IEnumerable<string> FindUnfilledElements(Node root) =>
         FindVisuals(root)
             .Where(visual =>

@@ -2,18 +2,18 @@ using System.Text.RegularExpressions;
 
 namespace Tests;
 
-/// <summary>One picture, text or figure on the screen, for comparing what a player sees at two moments.</summary>
+/// <summary>One picture, text or figure on the screen.</summary>
 /// <param name="Name">The end of the node's path.</param>
 /// <param name="Contents">The text or the name of the picture, with its color and opacity.</param>
 /// <param name="VisibleShare">The visible share of a picture that is used as a progress bar.</param>
 internal sealed partial record VisibleElement(string Name, string Contents, float VisibleShare, Rect ScreenArea, Visual Visual)
 {
-    // Smaller differences don't count, because animations and running progress bars cause them.
+    // Animations and running progress bars cause smaller differences.
     private const float PositionTolerance = 24,
         SizeTolerance = 0.3f,
         VisibleShareTolerance = 0.15f;
 
-    /// <summary>Returns everything that is visible on the screen, from back to front.</summary>
+    /// <summary>The elements are ordered from back to front.</summary>
     /// <param name="except">Returns true for nodes to leave out.</param>
     /// <param name="clocks">True to include countdowns. They differ between two moments.</param>
     public static List<VisibleElement> FindVisibleElements(Predicate<Node>? except = null, bool clocks = false)
@@ -53,7 +53,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
         return seen;
     }
 
-    /// <summary>The opacity. An element with opacity 1 hides everything behind it.</summary>
+    /// <summary>An element with opacity 1 hides everything behind it.</summary>
     public float Opacity => float.Parse(Contents[(Contents.LastIndexOf(' ') + 1)..]);
 
     public static Rect GetScreenArea(Node node) =>
@@ -61,7 +61,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
 
     public static bool IsCountdown(string text) => CountdownPattern.IsMatch(text);
 
-    /// <summary>Lists what has disappeared and what has appeared, one per line. Empty if nothing has changed.</summary>
+    /// <summary>Lists what has disappeared and what has appeared. Empty if nothing has changed.</summary>
     public static string DescribeDifferences(List<VisibleElement> before, List<VisibleElement> after)
     {
         var (unmatched, changes) = (after.ToList(), new List<string>());

@@ -11,8 +11,7 @@ using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDevel
 if (ownership is null)
     return 1;
 
-// Ends the game normally when the computer shuts down, the terminal is closed or the player presses Ctrl+C, so that the last moves are
-// saved.
+// Ends the game normally on shutdown signals and Ctrl+C, so that the last moves are saved.
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
 using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, QuitInOrder);
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);

@@ -1,8 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// The game's log. Normal messages are only logged for developers and testers. Errors, and messages of methods whose names end in "Always",
-/// are logged for everybody.
+/// Normal messages of the game are only logged for developers and testers. Errors, and messages of methods whose names end in "Always", are
+/// logged for everybody.
 /// </summary>
 public static class LogManager
 {
@@ -11,13 +11,11 @@ public static class LogManager
     private const string DebugPanelTag = "RibbonRoom[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
 
-    /// <summary>
-    /// Raised for each logged line, possibly on another thread. The debug panel uses it to show the messages of its buttons.
-    /// </summary>
+    /// <summary>Raised for each logged line, possibly on another thread.</summary>
     public static event Action<string>? LogLineWritten;
 
     /// <summary>
-    /// Returns true if the player is a tester. Testers can see the normal messages. If this property is null, only developers can see them.
+    /// Returns true if the player is a tester, who can see the normal messages. If this property is null, only developers can see them.
     /// </summary>
     public static Func<bool>? IsPlayerTester { get; set; }
 
@@ -31,9 +29,7 @@ public static class LogManager
 
     public static void LogWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, LogTag, message);
 
-    /// <summary>
-    /// Logs an error of the game. It is logged for all players, because support reads the log. Tests fail if it is called.
-    /// </summary>
+    /// <summary>Logs an error for all players, because support reads the log. Tests fail if it is called.</summary>
     public static void LogError(string message) => WriteLine(LogLevel.Error, $"{LogTag}: {message}");
 
     /// <summary>Logs an exception that the game can survive. Cancellations are ignored.</summary>
@@ -45,7 +41,7 @@ public static class LogManager
 
     public static void LogDebugPanelMessage(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag, message);
 
-    /// <summary>Logs a state that was changed in the debug panel. The longer tag distinguishes it from other messages.</summary>
+    /// <summary>Logs a state that was changed in the debug panel.</summary>
     public static void LogDebugPanelState(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
     public static void LogDebugPanelWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, DebugPanelTag, message);

@@ -4,11 +4,9 @@ namespace Groundwork;
 
 /// <summary>
 /// Gives access to an object that the build for a platform provides. All calls must go through this class, because the object may throw at
-/// any time. The caller then gets the default value. The object is created at the first call. If that fails, a call some seconds later
-/// tries again.
+/// any time. The caller then gets the default value. If the creation of the object fails, a call some seconds later tries again.
 /// </summary>
 /// <param name="createPlugin">Creates the object. Can return null if there is none.</param>
-/// <param name="subscribe">Subscribes to the object's events.</param>
 public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscribe = null)
     where T : class
 {
@@ -34,7 +32,7 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
         }
         catch (Exception failure)
         {
-            // A synchronous call cannot fail because of the network connection, so this is an error of the plugin and is logged as one.
+            // A synchronous call cannot fail because of the network connection, so this is an error of the plugin.
             LogFailure(callName, failure, LogManager.LogError);
             return default;
         }
@@ -73,8 +71,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         if (_plugin != null)
             return _plugin;
-        // After a restart, the game counts its seconds from 0 again. If the remaining time until the next attempt is longer than the normal
-        // interval, it was set before the restart and is ignored.
+        // The game's time starts at 0 again after a restart. A remaining time above the normal interval was set before the restart and is
+        // ignored.
         var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
         var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenCreationAttempts;
         if (isWaiting)

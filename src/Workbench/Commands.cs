@@ -16,10 +16,8 @@ internal sealed class CommandAttribute(string usage, string purpose, params stri
 
     public string Summary => $"./dev {usage}\n    {purpose}";
 
-    /// <summary>True if the usage text names the option, or if the command passes all options on.</summary>
     public bool AcceptsOption(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
 
-    /// <summary>True if the usage text has a value after the option, such as <c>[--folder DIR]</c>.</summary>
     public bool NeedsValue(string option) => usage.Contains($"[{option} ");
 
     public override string ToString()
@@ -89,7 +87,7 @@ internal static class Commands
         catch (Exception fault)
             when (fault is HeadlessGameException or ViewException or FileNotFoundException or DirectoryNotFoundException)
         {
-            // These messages name the file or the wrong command, so a stack trace would only distract.
+            // A stack trace would only distract from the message.
             Console.Error.WriteLine(fault.Message);
             return 1;
         }
@@ -127,7 +125,7 @@ internal sealed class CommandArguments(string[] words)
 {
     public string[] PositionalArguments => [.. words.TakeWhile(word => !IsOption(word))];
 
-    /// <summary>Everything after the plain words, for commands that pass their options on.</summary>
+    /// <summary>Everything after the plain words.</summary>
     public string[] Options => words[PositionalArguments.Length..];
 
     /// <summary>"-" alone stands for the standard input, and "-1" is a number.</summary>

@@ -6,8 +6,7 @@ internal static class Program
 {
     private static int Main(string[] args)
     {
-        // Benchmarks and games in a window limit their memory as the published game does. All other commands run a fifth faster without the
-        // limit.
+        // The published game also limits its memory. Other commands run a fifth faster without the limit.
         if (args is ["bench", ..] || args.Contains("--window"))
             NativeHeap.LimitMemoryUse();
         // Without UTF-8, Windows prints question marks for many letters.

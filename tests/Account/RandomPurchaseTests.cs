@@ -5,8 +5,8 @@ using Tests.StartupTests;
 namespace Tests.AccountTests;
 
 /// <summary>
-/// A player with two devices makes random purchases. Some are paid at once, some much later, and some fail; some payments are reported
-/// twice. Meanwhile the game closes, crashes or continues on the other device, products leave the catalogue, and the clock is wrong.
+/// A player with two devices makes random purchases. Meanwhile the game closes, crashes or continues on the other device, products leave
+/// the catalogue, and the clock is wrong.
 /// </summary>
 public sealed class RandomPurchaseTests : IDisposable
 {
@@ -67,7 +67,7 @@ public sealed class RandomPurchaseTests : IDisposable
             new(GemOrSeasonPassCount: paidOrders.Count)
         );
 
-    /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
+    /// <summary>The environment variable ORDER_LIVES sets the number of runs.</summary>
     private void AssertContentsAfterRandomPurchases(
         bool buysSeasonPasses,
         Func<OwnedAmounts, List<SimulatedPurchase>, OwnedAmounts> calculateExpectedContents
@@ -160,12 +160,10 @@ public sealed class RandomPurchaseTests : IDisposable
         };
         if (package == null)
             return;
-        // The cheat "ShowOffer" starts an offer again. This would remove a gift of the offer that can still be claimed, so such offers are
-        // left alone.
+        // The cheat "ShowOffer" would remove a gift of the offer that can still be claimed.
         var offers = _game.Master.PlayerSave.GetPopupOffersEntity();
         if (productId.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={productId}");
-        // Starts the countdown of each offer, as if the player had seen it before the purchase.
         offers.Offers.ForEach(offer => offer.StartOfferCountdown(offer.CalculatedEndTimeMillis));
         var before = _paymentStore.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
@@ -175,7 +173,7 @@ public sealed class RandomPurchaseTests : IDisposable
         AddLogLine(
             $"starts {order.PendingPurchase.ProductID} {order.PendingPurchase.Number[..4]}: {default(OwnedAmounts) + order.PromisedContents}"
         );
-        // The payment store does not respond, reports the payment at once, or reports a failure. A failed purchase may still be paid later.
+        // A failed purchase may still be paid later.
         var response = _random.Next(5);
         if (response == 0)
             _game.RunFor(12);
@@ -185,7 +183,7 @@ public sealed class RandomPurchaseTests : IDisposable
             _paymentStore.ReportFailure(order.PendingPurchase.ProductID, FailureReasons[response - 2]);
     }
 
-    /// <summary>Reports the payment. Some products have left the catalogue by then.</summary>
+    /// <summary>Some products have left the catalogue by then.</summary>
     private void PayForPurchase(SimulatedPurchase purchase)
     {
         purchase.IsPaid = true;
@@ -228,10 +226,7 @@ public sealed class RandomPurchaseTests : IDisposable
             .Find(package => $"{package.ID}" == trail.GetStepAfterCurrentStep(0)!.ProductId);
     }
 
-    /// <summary>
-    /// The save of the first device gets the higher player level, so it replaces the save of the second device. Two months later, the
-    /// player claims all rewards.
-    /// </summary>
+    /// <summary>The save of the first device gets the higher player level, so it replaces the save of the second device.</summary>
     private void MergeSavesAndClaimAllRewards()
     {
         RestartGame();
@@ -246,7 +241,6 @@ public sealed class RandomPurchaseTests : IDisposable
         }
     }
 
-    /// <summary>Continues on the other device, with its own save and payments.</summary>
     private void SwitchToOtherDevice()
     {
         AddLogLine("takes the other device");
@@ -286,7 +280,7 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.RunFor(3);
     }
 
-    /// <summary>Sometimes removes a product that the player has tried to buy. The next start may bring it back.</summary>
+    /// <summary>Sometimes removes a product that the player has tried to buy.</summary>
     private void RemoveRandomProductFromCatalogue()
     {
         var catalogue = JObject.Parse(_originalCatalogueText);

@@ -20,23 +20,19 @@ public sealed class SharedAccountTests : IDisposable
     private const int GemsInPack = 80,
         GemsInMail = 5;
 
-    /// <summary>
-    /// The product ID of a safe, which collects gems that the player can then buy. The save of another device holds a safe with more gems.
-    /// </summary>
+    /// <summary>A safe collects gems that the player can then buy.</summary>
     private const string SafeProductId = "safe_1";
     private const int GemsInSafe = 70,
         GemsInSafeOfOtherDevice = 90,
         GemsInOffer = 130;
 
-    /// <summary>Mae's logins and logouts, as <see cref="GetNewLoginReports"/> describes them.</summary>
     private const string LoginReportText = "is_delete=0 is_login=1 com.facebook_mae",
         LogoutReportText = "is_delete=0 is_login=0 com.facebook_mae",
         AccountDeletionReportText = "is_delete=1 is_login=0 com.facebook_mae";
 
-    /// <summary>The player can cancel a login after this time without a response.</summary>
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
-    /// <summary>A level that the player reaches after the login. The server has it only if the game has uploaded its save since then.</summary>
+    /// <summary>A level that the player reaches after the login.</summary>
     private const int LaterPlayerLevel = 12;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
@@ -174,10 +170,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
     }
 
-    /// <summary>
-    /// The game reduces experience that does not fit the player level. The save on the server still has the higher experience, but must not
-    /// replace the reduced save.
-    /// </summary>
+    /// <summary>The save on the server still has the higher experience.</summary>
     [Fact]
     public void ASaveIsNotReplacedAfterItsExperienceWasReducedToFitItsLevel()
     {
@@ -185,7 +178,7 @@ public sealed class SharedAccountTests : IDisposable
             ExperienceInLevel = 80;
         StartOnNewDevice(deviceNumber: 1, Level);
         LogIn();
-        // The level needed ten times as much experience when the player reached it, so the game reduces the experience at the next start.
+        // The level needed ten times as much experience when the player reached it.
         var save = _game.Master.PlayerSave;
         save.LastLegacyLevelXPRange *= 10;
         save.LastLegacyLevelXPRangeLevel = Level;
@@ -214,7 +207,6 @@ public sealed class SharedAccountTests : IDisposable
         const int AdditionalExperience = 5;
         _game.User.TotalXP += AdditionalExperience;
         _game.User.Coin = FirstDeviceCoinCount;
-        // The player alternates between the two devices, and uses each one twice.
         for (var round = 0; round < 2; round++)
         {
             Restart();
@@ -232,7 +224,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
         _game.SetMakeoverProgress(character: 1, completedTaskCount: 1);
         _game.User.Coin = FirstDeviceCoinCount;
-        // The player alternates between the two devices. The number of coins shows that both continue the save of the first one.
+        // The number of coins shows that both devices continue the save of the first one.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
@@ -241,7 +233,6 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>Starts the game on the first device, and returns a copy of its save for the second one.</summary>
     private string StartAndGetSaveForSecondDevice()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -295,10 +286,7 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// When the saves of two devices are joined, the second device announces the purchases of the first one. It does not announce them
-    /// again the next time.
-    /// </summary>
+    /// <summary>When the saves of two devices are joined, the second device announces the purchases of the first one.</summary>
     [Fact]
     public void PurchasesOfAnotherDeviceAreAnnouncedOnce()
     {
@@ -346,9 +334,8 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>
     /// The player buys a safe or an offer. Before the payment is confirmed, the save of another device replaces this one. In the new save,
-    /// the safe holds more gems, which must stay there, and the offers have ended.
+    /// the safe holds more gems, and the offers have ended.
     /// </summary>
-    /// <param name="isReplacedDuringPlay">Whether the save is replaced while the game runs, and not at its start.</param>
     [Theory]
     [InlineData(SafeProductId, GemsInSafe, false)]
     [InlineData(SafeProductId, GemsInSafe, true)]
@@ -392,10 +379,7 @@ public sealed class SharedAccountTests : IDisposable
         static void EndAllOffers() => MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
-    /// <summary>
-    /// The payment is confirmed, but not uploaded yet, when the player logs in. Then the save of another device replaces this one, and the
-    /// gems in the safe of that save must stay there.
-    /// </summary>
+    /// <summary>The payment is confirmed, but not uploaded yet, when the save of another device replaces this one.</summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
     [InlineData(SafeProductId, GemsInSafe)]
@@ -423,9 +407,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
     }
 
-    /// <summary>
-    /// Mae's save stays on this computer with her purchase, which the payment store has not confirmed yet. Then Ben logs in.
-    /// </summary>
+    /// <summary>The payment store has not confirmed Mae's purchase yet when Ben logs in.</summary>
     [Fact]
     public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
     {
@@ -456,14 +438,11 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunUntil(() => _paymentStore!.LastPendingPurchaseNumber != null);
     }
 
-    /// <summary>
-    /// The server responds to a login with this save. All other responses take five seconds, so a purchase is not uploaded before the login.
-    /// </summary>
+    /// <summary>All other responses take five seconds, so a purchase is not uploaded before the login.</summary>
     private void SendSaveWithLoginBeforeAnyUpload(string save) =>
         _modifyServerResponse = (request, response) =>
             request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(save) : response with { SimulatedDelaySeconds = 5 };
 
-    /// <summary>Logs in, restarts with the downloaded save of level 10, and waits until the payment is confirmed.</summary>
     private void LogInAndContinueWithDownloadedSave()
     {
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
@@ -480,7 +459,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         var saveOfOtherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
-        // The player changes the device after each round. The save with the higher level is kept, and it contains all purchases.
+        // The player changes the device after each round.
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
@@ -546,7 +525,6 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems, _game.User.Gem);
     }
 
-    /// <summary>Starts the game with Mae's account and a payment store. Returns the number of her gems.</summary>
     private int StartWithPaymentStoreAndGetGemCount()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -556,7 +534,6 @@ public sealed class SharedAccountTests : IDisposable
         return _game.User.Gem;
     }
 
-    /// <summary>Reaches level 9 on this device. Returns the save of the other device, which is still at level 8.</summary>
     private string ReachLevel9AndGetOlderSaveOfOtherDevice()
     {
         StartOnNewDevice(deviceNumber: 1, level: 8);
@@ -568,7 +545,6 @@ public sealed class SharedAccountTests : IDisposable
         return olderSave;
     }
 
-    /// <summary>Starts the game on the other device, which still has its own save.</summary>
     private void ContinueOnOtherDevice(string saveOfOtherDevice)
     {
         PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
@@ -578,7 +554,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.Start();
     }
 
-    /// <summary>Changes all passwords on the server, which then rejects the tokens of all devices.</summary>
+    /// <summary>The server then rejects the tokens of all devices.</summary>
     private void ChangePasswordsOnServer()
     {
         foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
@@ -587,7 +563,6 @@ public sealed class SharedAccountTests : IDisposable
                 .Replace("\"password_hash\":\"", "\"password_hash\":\"another");
     }
 
-    /// <summary>The first device is logged in and has level 9 when the second one deletes the account.</summary>
     private void DeleteAccountOnSecondDeviceAndReturnToFirst()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -603,7 +578,7 @@ public sealed class SharedAccountTests : IDisposable
         SwitchToOtherDevice(ref firstDevice);
     }
 
-    /// <summary>Deletes the account, but the server only logs the player out and fails to delete the save.</summary>
+    /// <summary>The server logs the player out, but fails to delete the save.</summary>
     private void StartAndFailAccountDeletion()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -661,10 +636,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunFor(5);
     }
 
-    /// <summary>
-    /// Mae and Ben log in on one computer in turn, and play on after each logout. At the end, each of them gets their save on another
-    /// device.
-    /// </summary>
+    /// <summary>Mae and Ben log in on one computer in turn, and play on after each logout.</summary>
     [Fact]
     public void TwoPlayersOnOneComputerEachGetTheirOwnSave()
     {
@@ -702,7 +674,6 @@ public sealed class SharedAccountTests : IDisposable
             saves[player] = (_game.User.Level += gainedLevels, _game.User.Gem += GemsWithoutAccount);
             _game.SkipIntroductions();
             UseAccountOf(nextPlayer);
-            // A login without a response changes nothing.
             RunWithLostResponse("/user/social/login", LogIn);
             AssertGameHasSaveOf(player);
             Restart();
@@ -780,7 +751,6 @@ public sealed class SharedAccountTests : IDisposable
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 2);
     }
 
-    /// <summary>Both players have used this device, and Ben is logged in.</summary>
     private void LogInMaeAndThenBen()
     {
         StartOnNewDevice(deviceNumber: 1, BensPlayerLevel);
@@ -794,7 +764,7 @@ public sealed class SharedAccountTests : IDisposable
     private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
         _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
 
-    /// <summary>Logs each player in. That uploads their save again if it was deleted on the server.</summary>
+    /// <summary>Each login uploads a save that was deleted on the server.</summary>
     private void AssertBothPlayersGetTheirOwnSaves(int sharedSavesAfterMaesLogin)
     {
         LogInAs(MaesPlayerId);
@@ -943,9 +913,6 @@ public sealed class SharedAccountTests : IDisposable
         AssertNoPopupOffersNewLogin();
     }
 
-    /// <summary>
-    /// The game learns that its account is no longer linked. Right after that, the player taps a button that would end the link.
-    /// </summary>
     private void LoseAccountLinkAndTapButton(string button)
     {
         _game.RunUntilIdle();
@@ -970,7 +937,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal("none", _game.PopupName);
     }
 
-    /// <summary>The save of the other device has a higher level. It is being downloaded when the player logs out on this device.</summary>
+    /// <summary>The save of the other device is being downloaded when the player logs out.</summary>
     [Theory]
     [InlineData(3)]
     [InlineData(6)]
@@ -1091,9 +1058,6 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// The second device claims its mail. Then its save is replaced by that of the first device, in which the mail is unclaimed.
-    /// </summary>
     [Fact]
     public void MailThatWasClaimedInAReplacedSaveCanBeClaimedAgain()
     {
@@ -1113,7 +1077,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
     }
 
-    /// <summary>In each turn, the other device reaches a higher level. The server does not list claimed mail again.</summary>
+    /// <summary>The server does not list claimed mail again.</summary>
     [Fact]
     public void MailIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
@@ -1185,7 +1149,6 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Empty(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>The first account keeps its save on the server.</summary>
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfTheMostRecentAccount()
     {
@@ -1209,13 +1172,10 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
-        // The other player's save is still there.
         Assert.Single(_serverFiles.TextsByFileName);
     }
 
-    /// <summary>
-    /// Mae tries to log in on a second device, but the response is lost. Then the account of the second device is deleted.
-    /// </summary>
+    /// <summary>The response to Mae's login on a second device is lost. Then the account of that device is deleted.</summary>
     [Fact]
     public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
     {
@@ -1348,16 +1308,13 @@ public sealed class SharedAccountTests : IDisposable
         var page = new TaskCompletionSource<string>();
         var result = BackendRequestRunner.WaitForWebPageOrCancel<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
-        // Escape cancels the login.
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
         page.SetResult(MaesPlayerId);
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
-    /// <summary>
-    /// Starts the game on a device without a save, and sets the player's level. Each device number stands for another device.
-    /// </summary>
+    /// <summary>Each device number stands for another device.</summary>
     private void StartOnNewDevice(int deviceNumber, int level)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
@@ -1398,11 +1355,10 @@ public sealed class SharedAccountTests : IDisposable
         );
     }
 
-    /// <summary>Creates the server's response to an upload or a login that replaces the save of the device with the given one.</summary>
     private static HttpResponse CreateResponseWithSave(string saveJson) =>
         new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { new_board_data = saveJson }));
 
-    /// <summary>Returns a copy of the current save with player level 10, as if another device had continued it.</summary>
+    /// <summary>Returns a copy of the current save, as if another device had continued it.</summary>
     private string CreateSaveAtLevel10()
     {
         var level = _game.User.Level;
@@ -1424,7 +1380,6 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>Selects the player whose account the next login links.</summary>
     private static void UseAccountOf(string player) => AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = player;
 
-    /// <summary>Logs out of the linked account, and links that of a player.</summary>
     private void LogInAs(string playerId)
     {
         if (!AccountLink.IsAnonymous())
@@ -1440,7 +1395,7 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
     }
 
-    /// <summary>Runs an action that sends a request to this URL. The server processes the request, but its response is lost.</summary>
+    /// <summary>The server processes the request to this URL, but its response is lost.</summary>
     private void RunWithLostResponse(string urlPath, Action action)
     {
         _modifyServerResponse = (request, response) => request.Url.EndsWith(urlPath) ? null : response;
@@ -1458,7 +1413,6 @@ public sealed class SharedAccountTests : IDisposable
 
     private static string ReadSaveFile() => PlayerDataFiles.ReadText(Store.FileName)!;
 
-    /// <summary>Closes the game, and replaces its save file by that of the other device.</summary>
     private void SwapSaveWithOtherDevice(ref string saveOfOtherDevice)
     {
         _game.Close();

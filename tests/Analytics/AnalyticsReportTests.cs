@@ -17,8 +17,8 @@ public class AnalyticsReportTests
     ];
 
     /// <summary>
-    /// The names, types and order of the fields must match reports.txt, because the services that receive the reports depend on them. New
-    /// reports are allowed. After an intended change, run <c>./dev reports</c>.
+    /// The services that receive the reports depend on the names, types and order of the fields. After an intended change, run <c>./dev
+    /// reports</c>.
     /// </summary>
     [Fact]
     public void ReportNamesAndFieldsMatchTheRecordedList() =>
@@ -40,10 +40,7 @@ public class AnalyticsReportTests
         Assert.Equal(transcript.Split('\n'), ScriptTranscript.PlayScriptAndDescribeEffects(transcript).Split('\n'));
     }
 
-    /// <summary>
-    /// Each report is created from an event whose values all differ, and then from an empty one. The result is compared with the snapshot
-    /// "reports".
-    /// </summary>
+    /// <summary>Each report is created from an event whose values all differ, and then from an empty one.</summary>
     [Fact]
     public void EachReportContainsTheValuesOfItsEvent()
     {

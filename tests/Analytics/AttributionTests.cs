@@ -99,10 +99,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
-    /// <summary>
-    /// Feature rules can depend on the media source (where the player saw the advertisement). It is read from the save, even if the stored
-    /// attributes of the rules are lost.
-    /// </summary>
+    /// <summary>The media source is the place where the player saw the advertisement.</summary>
     [Fact]
     public void FeatureRulesUseTheSavedMediaSource()
     {
@@ -217,10 +214,7 @@ public sealed class AttributionTests : IDisposable
         Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
     }
 
-    /// <summary>
-    /// The ad revenue is reported when it reaches 10, 25, 50 and 100 cents. All ads count together. Each limit is reported once, even if
-    /// the game crashes in between.
-    /// </summary>
+    /// <summary>The ad revenue of all ads together is reported once when it reaches 10, 25, 50 and 100 cents.</summary>
     [Theory]
     [InlineData(AdKind.Interstitial)]
     [InlineData(AdKind.Rewarded)]
@@ -299,10 +293,7 @@ public sealed class AttributionTests : IDisposable
         AssertNewFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
     }
 
-    /// <summary>
-    /// The play time is the sum of all earlier sessions. The names of the reports contain it in minutes, except for "150", which means
-    /// seconds.
-    /// </summary>
+    /// <summary>The names of the reports contain the play time in minutes, except for "150", which means seconds.</summary>
     [Fact]
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
@@ -358,10 +349,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Single(game.Journal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
-    /// <summary>
-    /// The player reaches level 5 some hours after the first session. The game reports this once for each limit (18 to 48 hours) that has
-    /// not passed, whatever the state of the attribution service is.
-    /// </summary>
+    /// <summary>The game reports level 5 once for each limit (18 to 48 hours) that has not passed.</summary>
     [Theory]
     [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
     [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
@@ -401,7 +389,6 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal("billboard", game.Master.PlayerSave.AttributionEntity?.media_source);
     }
 
-    /// <summary>Starts the game on these days after the first one.</summary>
     private void ReturnOnDays(params int[] days)
     {
         var today = 0;
@@ -412,7 +399,7 @@ public sealed class AttributionTests : IDisposable
         }
     }
 
-    /// <summary>The player reaches a level some days after the first start. Each new level is reported as "af_level_achieved".</summary>
+    /// <summary>Each new level is reported as "af_level_achieved".</summary>
     private void ReachLevelAfterDays(int playerLevel, double days)
     {
         _game.ShiftClock(days * SecondsPerDay);
@@ -422,7 +409,6 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal($"{playerLevel}", report["af_level"]);
     }
 
-    /// <summary>Asserts that the action causes exactly these reports about the player's first day.</summary>
     private void AssertNewFirstDayReports(Action action, params string[] expectedReports)
     {
         var reportsBefore = GetSentReportNames("d0_").Count();
@@ -440,7 +426,7 @@ public sealed class AttributionTests : IDisposable
         return game.Start();
     }
 
-    /// <summary>Starts a new player's game. The attribution service needs some seconds for its first response.</summary>
+    /// <summary>The attribution service needs some seconds for its first response.</summary>
     private static HeadlessGame StartWithSlowAttributionService()
     {
         var game = new HeadlessGame(hasTutorials: true);

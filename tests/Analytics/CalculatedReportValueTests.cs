@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>Tests the values that are calculated for reports.</summary>
 public sealed class CalculatedReportValueTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -103,7 +102,6 @@ public sealed class CalculatedReportValueTests : IDisposable
         AssertTaskProgress(total: 0, Enumerable.Range(1, ReportedTasks).ToDictionary(number => number, _ => 0f));
     }
 
-    /// <summary>Leaves only these items on the board.</summary>
     private void ReplaceBoardItems(params string[] itemCodes)
     {
         Player.Positions.ForEach(position => position.Item = null);

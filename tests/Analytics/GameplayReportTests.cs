@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>Tests the reports of typical actions of a player.</summary>
 public sealed class GameplayReportTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -56,7 +55,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
     }
 
-    /// <summary>The analysts group players by these properties. Times and IDs differ in each run, so "#" replaces them here.</summary>
+    /// <summary>Times and IDs differ in each run, so "#" replaces them here.</summary>
     [Fact]
     public void ThePropertiesOfThePlayerAreReported()
     {
@@ -262,7 +261,6 @@ public sealed class GameplayReportTests : IDisposable
         _game.Start();
     }
 
-    /// <summary>Returns the only new report of that name.</summary>
     private ReportJournal.RecordedReport GetSingleNewReport(string reportName) =>
         Assert.Single(ReportJournal.GetReportsSinceLastCall(reportName));
 }

@@ -1,6 +1,5 @@
 namespace Tests.AnalyticsTests;
 
-/// <summary>Tests the delivery of reports to the event service.</summary>
 public sealed class ReportDeliveryTests : IDisposable
 {
     private const string ServerUrl = "https://events.invalid",

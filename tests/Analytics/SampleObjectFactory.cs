@@ -4,8 +4,7 @@ using System.Reflection;
 namespace Tests.AnalyticsTests;
 
 /// <summary>
-/// Creates objects of any type for tests. In a full object, each string holds the name of its member, and each number the position of its
-/// member. In an empty object, strings are empty and numbers are 0.
+/// Creates objects of any type for tests. In a full object, strings hold the name and numbers the position of their member.
 /// </summary>
 internal sealed class SampleObjectFactory(bool isFull)
 {

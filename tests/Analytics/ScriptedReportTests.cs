@@ -1,9 +1,8 @@
 namespace Tests.AnalyticsTests;
 
 /// <summary>
-/// Tests reports that the simulated player never causes. Each test plays a script for the workbench that starts on the home screen. Scripts
-/// and reports name items by their codes: 11_4 and 11_5 are make-up items, 10_4 is a spawner, and 510_1 is a box from which the player
-/// chooses an item.
+/// Tests reports that the simulated player never causes. In the scripts, 11_4 and 11_5 are make-up items, 10_4 is a spawner, and 510_1 is a
+/// box from which the player chooses an item.
 /// </summary>
 public sealed class ScriptedReportTests : IDisposable
 {

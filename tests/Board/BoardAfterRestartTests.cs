@@ -5,7 +5,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-/// <summary>Tests that a board looks the same after a restart, whatever the player has done before.</summary>
 public class BoardAfterRestartTests
 {
     [Fact]
@@ -113,7 +112,6 @@ public class BoardAfterRestartTests
     /// <param name="returnToBoard">Leads from the first screen after the restart back to the board.</param>
     private static void AssertBoardIsSameAfterRestart(HeadlessGame game, Action selectItem, Action? returnToBoard = null)
     {
-        // Waits until warnings have faded.
         game.RunFor(3);
         selectItem();
         var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.Create(game));
@@ -124,7 +122,7 @@ public class BoardAfterRestartTests
         Assert.Equal("", VisibleElement.DescribeDifferences(screen, GetVisibleParts()));
         Assert.Equal(taskCards, DescribeTaskCards());
 
-        // Task cards may be in another order after a restart, and some are outside the screen. They are compared one by one.
+        // Task cards may be in another order after a restart.
         static List<VisibleElement> GetVisibleParts() =>
             VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<TaskCardController>() != null);
         List<string> DescribeTaskCards() =>

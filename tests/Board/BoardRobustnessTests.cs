@@ -19,7 +19,6 @@ public class BoardRobustnessTests
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
             table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5), 0.05f);
-            // The game is saved at a random moment of the merge.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
@@ -45,7 +44,6 @@ public class BoardRobustnessTests
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
             var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
             table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
-            // The game is saved before, during or after the charge.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
@@ -104,7 +102,6 @@ public class BoardRobustnessTests
             table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = Progress;
             Assert.Contains(ThrowingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
-            // The placeholder can be moved like any item.
             table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
             Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
         }

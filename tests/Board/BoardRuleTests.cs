@@ -5,10 +5,7 @@ namespace Tests.BoardTests;
 
 public class BoardRuleTests
 {
-    /// <summary>
-    /// The task needs a Makeup6, and the merge creates a Makeup4. A copy of it in a bubble would complete the task only if the board also
-    /// has a Makeup5.
-    /// </summary>
+    /// <summary>The task needs a Makeup6. A Makeup4 in a bubble helps only if the board also has a Makeup5.</summary>
     [Theory]
     [InlineData(null, false)]
     [InlineData(Makeup4, false)]
@@ -30,9 +27,7 @@ public class BoardRuleTests
         Assert.Equal(isBubbleExpected, hasBubble);
     }
 
-    /// <summary>
-    /// The selection frame surrounds the cell below an item. Jelly fills the whole cell, so a frame below it would be hidden.
-    /// </summary>
+    /// <summary>Jelly fills the whole cell, so a frame below it would be hidden.</summary>
     [Theory]
     [InlineData(Hair2, false)]
     [InlineData($"{Hair2} jelly", true)]
@@ -99,7 +94,6 @@ public class BoardRuleTests
         table.AssertSaveMatchesBoard();
         table.Restart();
         Assert.Equal(PaperClip, table.GetItemCodeInCell(6, 2));
-        // Only the cloud of level 2 is gone.
         var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.UnlockLevel);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
     }
@@ -333,7 +327,6 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
-        // A second part does not make a complete box.
         table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }
@@ -375,7 +368,6 @@ public class BoardRuleTests
     /// A character's story needs a certain spawner. If the player has lost parts of it, a restart gives the missing parts. Then all parts
     /// together are worth exactly one complete spawner.
     /// </summary>
-    /// <param name="levelsOnBoard">The levels of the parts that the player still has.</param>
     [Theory]
     [InlineData("")]
     [InlineData("1")]
@@ -390,7 +382,7 @@ public class BoardRuleTests
             .Board.BoardData.GetItemSetInCurrentGeneration(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
         table.Board.SavedTasks.ActiveTasks.Add(new(story));
-        // Removes the items under clouds, because spawners there would also count as parts.
+        // Spawners under clouds would also count as parts.
         table.Board.PlayerSave.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();
         foreach (var (column, level) in oldLevels.Index())
@@ -490,7 +482,7 @@ public class BoardRuleTests
     {
         const int LastReportedLevel = 2;
         using var table = StartWithEmptyBoard(LastReportedLevel);
-        // The config is shared by all games of the test process, so it is restored afterwards.
+        // All games of the test process share the config.
         var config = RemoteFeatures.ItemCollectReports.Value;
         var original = (config.Disable, config.Level);
         (config.Disable, config.Level) = (false, LastReportedLevel);

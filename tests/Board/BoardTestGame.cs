@@ -1,6 +1,6 @@
 namespace Tests.BoardTests;
 
-/// <summary>The running game on the board screen, with methods that play on the board by pointer input.</summary>
+/// <summary>The running game on the board screen.</summary>
 public sealed class BoardTestGame : HeadlessGame
 {
     public BoardTestGame(int seed = 1)
@@ -29,7 +29,6 @@ public sealed class BoardTestGame : HeadlessGame
         RunFor(0.6f);
     }
 
-    /// <summary>Closes the game and starts it again.</summary>
     public void Restart(double secondsLater = 0, Action? doWhileClosed = null)
     {
         Close();

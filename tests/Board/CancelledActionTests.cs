@@ -2,12 +2,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-/// <summary>The player starts an action and cancels it.</summary>
 public class CancelledActionTests
 {
-    /// <summary>
-    /// The steps that start an action, a part of the screen that is visible only during the action, and the steps that cancel it.
-    /// </summary>
+    /// <summary>The visible part is on the screen only during the action.</summary>
     private static readonly (string Action, string[] Start, string VisiblePart, string[] Cancel)[] CancellableActions =
     [
         ("selected scissors", ["tap Scissors"], "BoosterTargetPopup", ["tap Scissors"]),

@@ -22,14 +22,12 @@ public sealed class DraggableItemTests : IDisposable
     {
         // An item with the interaction status CLICKABLE can be tapped, but not dragged.
         Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
-        // An item with the drag status LOCKED cannot be dragged either.
         Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.LOCKED, InteractionStatus.ACTIVE));
     }
 
     [Fact]
     public void ATapOnADraggedItemIsNoClick() => Assert.Empty(TapItemAndGetEvents(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
 
-    /// <summary>Taps an item in these states. Returns the names of the events that the tap raises.</summary>
     private List<string> TapItemAndGetEvents(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
         var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<DraggableItem>()!;
@@ -49,7 +47,7 @@ public sealed class DraggableItemTests : IDisposable
         var merges = new RecordedBusEvents<BoardEvents.MergeStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
-        // The new status interrupts the drag, so the item is dropped and merges with the equal item below it.
+        // The new status interrupts the drag, so the item merges with the equal item below it.
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
         Assert.Single(merges);
 

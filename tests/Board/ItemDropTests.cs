@@ -30,14 +30,12 @@ public class ItemDropTests
         table.MovePointerTo(GetCellPosition(2, 5));
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
-        // The pointer is still pressed, but no longer moves the item.
         table.MovePointerTo(GetCellPosition(4, 5));
         Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
         Assert.Equal(Makeup1, table.GetItemCodeInCell(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
-        // The next drag works as usual.
         table.ReleasePointer();
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
@@ -208,7 +206,7 @@ public class ItemDropTests
         table.PutItem(Makeup1, 2, 5);
         table.PutItem(Makeup2, 3, 5);
         table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        // The merge animation starts when the new item appears, so the next drag begins during the animation.
+        // The next drag begins during the merge animation.
         table.RunUntil(() => table.GetItemCodeInCell(2, 5) == Makeup2);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
 

@@ -141,7 +141,6 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(WishBox, 3, 5);
-        // The first tap selects the box, and the second one opens it.
         table.Tap(GetCellPosition(3, 5));
         table.Tap(GetCellPosition(3, 5));
         table.RunFor(1);
@@ -168,12 +167,10 @@ public class MachineTests
     }
 
     /// <summary>
-    /// Each text describes five spawners after a wait: the number of items that each holds, and whether the game counts this capacity as
-    /// none (N), small (S) or big (B). "2N 7B" means that the first spawner holds 2 items and counts as empty, and the second one holds 7
-    /// and counts as big. The first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty for
-    /// a while. The last is an auto spawner.
+    /// Each text describes five spawners after a wait: how many items each holds, and whether the game counts this capacity as none (N),
+    /// small (S) or big (B). The first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty
+    /// for a while. The last is an auto spawner.
     /// </summary>
-    /// <param name="rechargeRule">The config option that is switched on.</param>
     [Theory]
     [InlineData(
         "",
@@ -296,10 +293,7 @@ public class MachineTests
         return spawner;
     }
 
-    /// <summary>
-    /// Puts an empty spawner on the board and waits until only the last recharge step is missing. Asserts that the charge grows step by
-    /// step, and that the spawner cannot be used meanwhile.
-    /// </summary>
+    /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
     private static ItemController PutSpawnerBeforeLastRechargeStep(BoardTestGame game)
     {
         game.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);

@@ -3,9 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-/// <summary>
-/// Taps and drags at random on a board with every kind of item, and on the buttons around it, even while items are still flying.
-/// </summary>
+/// <summary>Taps and drags at random on a board with every kind of item and on the buttons around it.</summary>
 public class RandomTouchTests
 {
     private static readonly string[] PossibleItemCodes =
@@ -152,7 +150,7 @@ public class RandomTouchTests
             case < 14:
                 game.Drag(from, GetCellPosition(6, 9.3f), 0.03f);
                 break;
-            // Selects an item and taps a button, mostly the one that sells it.
+            // Selects an item and taps a button.
             case < 19:
                 game.Tap(from);
                 game.RunFrames(random.Next(25));

@@ -131,7 +131,6 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
-        // The time of the first notification is not checked, except that it comes before the others.
         var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
         Assert.InRange(secondNotificationHoursAfterStart, 19, 47);
         var (thirdNotificationHoursBeforeEnd, lastNotificationHoursBeforeEnd) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
@@ -174,7 +173,6 @@ public sealed class BoardWeekScheduleTests : IDisposable
         var week = CreateEvent(eventIndex: 5, startsInHours: -2, durationHours: 9);
         StartBoardWeekHandler(week);
         Player.FindBoardWeekEntity(week.Index)!.Step = ReachedLevel;
-        // The game starts again during the same run of the event.
         StartBoardWeekHandler(week);
         Assert.Equal(ReachedLevel, Player.FindBoardWeekEntity(week.Index)!.Step);
 

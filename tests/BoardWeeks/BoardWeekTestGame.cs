@@ -2,10 +2,7 @@ using Tests.PacksTests;
 
 namespace Tests.BoardWeeksTests;
 
-/// <summary>
-/// A game on the home screen, on the second day of the board event Moonlight Garden. The event starts five days after the first day of a
-/// headless game.
-/// </summary>
+/// <summary>A game on the home screen, on the second day of the board event Moonlight Garden.</summary>
 public sealed class BoardWeekTestGame : HeadlessGame
 {
     public const int DefaultEventIndex = 10100,
@@ -36,7 +33,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
 
     public static bool IsHomeIconVisible => FindVisibleNode(HomeIconPath) != null;
 
-    /// <summary>Goes to the home screen and closes the popups of other features, until the event's popup is open or none is left.</summary>
+    /// <summary>Goes to the home screen and closes popups until the event's popup is open or none is left.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil<BoardWeekPopup>();
 
     /// <summary>Goes to the event's board, and closes the progress popup that opens at the first visit.</summary>
@@ -53,7 +50,6 @@ public sealed class BoardWeekTestGame : HeadlessGame
         RunFor(1);
     }
 
-    /// <summary>Returns to the main board.</summary>
     public void ReturnToMainBoard()
     {
         PressKey(Key.Escape);
@@ -72,7 +68,6 @@ public sealed class BoardWeekTestGame : HeadlessGame
         RunUntil(() => AcceptsInput, description: $"input after task {task.TaskNo}");
     }
 
-    /// <summary>Takes the contents of the level's open chest.</summary>
     public void ClaimChest()
     {
         RunFor(3);

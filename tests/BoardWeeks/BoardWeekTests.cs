@@ -12,7 +12,6 @@ public class BoardWeekTests
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
-    /// <summary>The item sets of the event.</summary>
     private const int GardenSpawnerSetId = 10101,
         FlowerSetId = 10102;
 
@@ -31,7 +30,7 @@ public class BoardWeekTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>A popup with news opens automatically, but only when the player is back on the home screen.</summary>
+    /// <summary>A popup with news opens only when the player is back on the home screen.</summary>
     [Fact]
     public void OnlyPopupsThatThePlayerRequestsOpenOnTheEventsBoard()
     {
@@ -59,9 +58,7 @@ public class BoardWeekTests
         }
     }
 
-    /// <summary>
-    /// If the event's board cannot be created, the game returns to the main board. It tries to open the event's board again a day later.
-    /// </summary>
+    /// <summary>The game tries to open the event's board again a day later.</summary>
     [Fact]
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
@@ -140,7 +137,6 @@ public class BoardWeekTests
         var handler = game.Master.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
         AssertInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
-        // The popup does not open automatically for a player below the unlock level.
         Assert.Null(handler.GetDuePopupRequest());
     }
 
@@ -197,7 +193,6 @@ public class BoardWeekTests
         game.GoHome();
         Assert.Equal("none", game.PopupName);
 
-        // Six more days later the next event has started.
         game.Restart(6 * SecondsPerDay);
         game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
@@ -646,9 +641,7 @@ public class BoardWeekTests
         }
     }
 
-    /// <summary>
-    /// Asserts that a pack is for sale only during the event. Afterwards, the player could no longer use the energy and slots in it.
-    /// </summary>
+    /// <summary>A pack is for sale only during the event. Afterwards, the player could no longer use the energy and slots in it.</summary>
     private static void AssertPackIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
         using var game = new BoardWeekTestGame(developer: true);
@@ -807,7 +800,7 @@ public class BoardWeekTests
         Assert.Equal(tasksOfSecondLevel, game.EventSave.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
-    /// <summary>The player leaves gems on the event's board and returns a week later, when another event is running.</summary>
+    /// <summary>The player leaves gems on the event's board and returns during another event.</summary>
     private static void AssertRemainingGemsAreGivenOnce(
         BoardWeekTestGame game,
         bool hasEndPopup,
@@ -897,14 +890,12 @@ public class BoardWeekTests
         game.OpenEventBoard();
         CompleteTasksUntilLevelChestOpens(game);
         game.Restart(daysAhead * SecondsPerDay);
-        // The clock is right again.
         game.Restart(-daysAhead * SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
         AssertSecondLevelHasStarted(game);
     }
 
-    /// <summary>The player returns a week later, or several weeks later.</summary>
     [Theory]
     [InlineData(7)]
     [InlineData(35)]
@@ -1000,7 +991,6 @@ public class BoardWeekTests
         AssertRemainingGemsAreGivenOnce(game, hasEndPopup: true);
     }
 
-    /// <summary>Without its content pack, the game cannot show the end popup of the event.</summary>
     [Fact]
     public void RemainingEventGemsAreGivenWithoutAPopupIfTheEventsContentPackIsMissing()
     {
@@ -1089,7 +1079,6 @@ public class BoardWeekTests
     [Fact]
     public void CompletingAnEventGivesAllRewardsWithoutChangingTheMainBoard()
     {
-        // The rewards of all levels in the config:
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
             GemsOfLevels = 3 + 5 + 10 + 40;
         int[] chestsOfLevels = [121, 124, 130];
@@ -1104,7 +1093,6 @@ public class BoardWeekTests
         var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
         var tasksOfMainBoard = game.Master.PlayerSave.BoardTask.ActiveTasks.Count;
         var completedTasksOfMainBoard = game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount;
-        // Values that the reports of the first level must contain.
         (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
         CompleteAllLevels();
@@ -1227,7 +1215,7 @@ public class BoardWeekTests
         const int SurplusPoints = 1;
         var isLevelCompleted = save.GrantTaskRewards(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
         Assert.True(isLevelCompleted);
-        // The chest of the first level is still open, so the second level cannot be completed yet.
+        // The chest of the first level is still open.
         var isLevelCompletedAgain = save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels);
         Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");
@@ -1320,7 +1308,6 @@ public class BoardWeekTests
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
         game.GoHome();
         game.OpenEventBoard();
-        // The player starts again at the first level, without points, and with the first task.
         Assert.Equal(1, game.EventSave.Step);
         Assert.Equal(0, game.EventSave.Progress);
         Assert.Equal(1, game.EventSave.BoardTask.ActiveTasks[0].TaskNo);
@@ -1331,7 +1318,7 @@ public class BoardWeekTests
     public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
     {
         using var game = new BoardWeekTestGame();
-        // Lets much time pass before the restart. It must not count as idle time of the simulated player, who starts afterwards.
+        // This long time must not count as idle time of the simulated player, who starts after the restart.
         game.RunFrames(100, secondsPerFrame: 10);
         game.Restart();
         game.GoHome();
@@ -1342,7 +1329,6 @@ public class BoardWeekTests
         Assert.False(game.Board.IsEventBoard);
     }
 
-    /// <summary>The cheat adds experience only on the main board.</summary>
     [Fact]
     public void ACheatOnTheEventsBoardAddsCoinsAndGemsButNoExperience()
     {

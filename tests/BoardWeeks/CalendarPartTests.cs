@@ -38,7 +38,7 @@ public sealed class CalendarPartTests : IDisposable
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
     }
 
-    /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday, every week.</summary>
+    /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday.</summary>
     private RecurringEventConfigItem StartWithWeeklyEventAndEndItsCalendarPart(EventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");

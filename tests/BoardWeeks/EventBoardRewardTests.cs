@@ -2,10 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardWeeksTests;
 
-/// <summary>
-/// If an event has its own energy, that energy stays on the event's board. All other currencies belong to the player and fly to the home
-/// button.
-/// </summary>
+/// <summary>An event's own energy stays on the event's board. All other currencies fly to the home button.</summary>
 public class EventBoardRewardTests
 {
     private const int RewardAmount = 15;
@@ -77,7 +74,7 @@ public class EventBoardRewardTests
         Assert.Equal(energy, game.EventSave.SpecialEnergy);
     }
 
-    /// <summary>The event's board has no boosters, and it shows only those won items that belong to the event.</summary>
+    /// <summary>The event's board has no boosters, and shows only won items of the event.</summary>
     [Fact]
     public void BoostersAndItemsFlyToTheBoardThatUsesThem()
     {
@@ -108,7 +105,6 @@ public class EventBoardRewardTests
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
         WaitUntilEnergyHasLanded();
-        // The counter and the popup still show the event's own energy.
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
@@ -123,7 +119,6 @@ public class EventBoardRewardTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var level = game.User.Level;
-        // This experience is enough to reach the next level.
         var experience = XpBars.GetCurrentLevelRow(game.User)!.TotalXP;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
             .GrantReward("test")

@@ -8,7 +8,7 @@ public class EventThemeTests
     /// <summary>A sprite without a name, which makes it different from every sprite of the game.</summary>
     private static readonly Sprite UnnamedSprite = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
-    /// <summary>The sprites of the default theme that views replace by those of the event's theme.</summary>
+    /// <summary>The sprites of the default theme that the event's theme replaces.</summary>
     private static readonly HashSet<string> DefaultThemeSpriteNames =
     [
         .. Assets
@@ -61,7 +61,6 @@ public class EventThemeTests
             game.PressKey(Key.Escape);
             game.RunFor(1.5f);
         }
-        // The event's offer follows the energy popup.
         Assert.Equal(nameof(BoardWeekOfferPopup), game.PopupName);
         AssertUsesEventTheme(nameof(BoardWeekOfferPopup));
 
@@ -110,7 +109,6 @@ public class EventThemeTests
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
-        // The same music must continue after it was muted.
         SetMusicMuted(true);
         SetMusicMuted(false);
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);

@@ -13,10 +13,7 @@ public class FeatureCalendarTests
     private const long LateWeekEventStartMs = 4 * MsPerDay,
         MidweekEventStartMs = 2 * MsPerDay;
 
-    /// <summary>
-    /// The chapter of the events changes with each cycle of the calendar. There are three chapters, and the first cycle of these tests has
-    /// the second one.
-    /// </summary>
+    /// <summary>The chapter of the events changes with each cycle of the calendar.</summary>
     private const int ChapterOfFirstCycle = 2,
         ChapterOfSecondCycle = 3;
 
@@ -26,8 +23,8 @@ public class FeatureCalendarTests
         SecondBoardEventIndex = 10200;
 
     /// <summary>
-    /// A cycle of three weeks that start on Monday at 8:00. One event runs on the last three days of week 0, and another one for two days
-    /// from day 2 of week 1. Week 2 has no board event.
+    /// A cycle of three weeks that start on Monday at 8:00. Events run on the last three days of week 0, and for two days from day 2 of
+    /// week 1.
     /// </summary>
     private readonly FeatureCalendarConfig _calendar = new()
     {
@@ -138,7 +135,7 @@ public class FeatureCalendarTests
     public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle() =>
         AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCycle, FirstBoardEventIndex);
 
-    /// <summary>Week 0 starts on January 13, and so only weeks 0 and 1 are in the period of the New Year event.</summary>
+    /// <summary>Week 0 starts on January 13, so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
@@ -194,7 +191,7 @@ public class FeatureCalendarTests
         GenericOfferOfEvenWeeks = "even",
         GenericOfferOfOddWeeks = "odd";
 
-    /// <summary>Both seasonal offers start on January 13, the first day of week 0, and are over by week 5.</summary>
+    /// <summary>Both seasonal offers start on the first day of week 0, and are over by week 5.</summary>
     private void AddSeasonalAndGenericOffers()
     {
         OfferWeekPartConfig part = new()
@@ -291,7 +288,7 @@ public class FeatureCalendarTests
             SeasonDays = 28,
             StartOfSecondCycle = 3 * SeasonDays;
         AssertSeason(day: 0, FirstSeasonId, expectedTheme: "a");
-        // The config has only two themes, so the second one is also used for the third season of a cycle.
+        // The config has only two themes, so the third season of a cycle also uses the second one.
         AssertSeason(day: 2 * SeasonDays + 4, FirstSeasonId + 2, expectedTheme: "b");
         AssertSeason(day: StartOfSecondCycle + 6, FirstSeasonId + 3, expectedTheme: "a");
 
@@ -338,7 +335,6 @@ public class FeatureCalendarTests
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
         Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
         Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
-        // The week before has no offers.
         Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
@@ -419,10 +415,9 @@ public class FeatureCalendarTests
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        // The game looks for the offer several times in a week, but each week must be counted only once.
+        // The game looks for the offer several times in a week, but must count each week only once.
         foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
             FindScheduledOfferId(time, offersOfPlayer);
-        // The short offer was available in the first and in the third week.
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOffer]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOffer]);
         const int WeeksToNextYear = 53;

@@ -1,6 +1,6 @@
 namespace Tests.BoardWeeksTests;
 
-/// <summary>Tests a player whose clock was more than a year ahead during one run of the game, and is then corrected.</summary>
+/// <summary>Tests a player whose clock was more than a year ahead, and is then corrected.</summary>
 public sealed class WrongClockTests
 {
     private const int CorrectClockDaysAhead = 0,
@@ -15,7 +15,6 @@ public sealed class WrongClockTests
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
-        // The player completes the event.
         (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
         // The clock is right again, a week after the first start.
         game.Restart((7 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
@@ -36,7 +35,6 @@ public sealed class WrongClockTests
         game.User.EndlessTreasureIndex = FirstStep + 5;
         // The clock is right again, twenty days after the first start.
         game.Restart((20 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
-        // Closes the end popup, which gives the rewards that were left.
         game.ClosePopupsUntil(() => false);
         Assert.Equal(FirstStep, game.User.EndlessTreasureIndex);
     }

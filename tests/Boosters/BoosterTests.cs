@@ -5,7 +5,6 @@ namespace Tests.BoostersTests;
 
 public sealed class BoosterTests : IDisposable
 {
-    /// <summary>The cell of the item on which the tests use a booster.</summary>
     private const int TargetColumn = 3,
         TargetRow = 4;
 
@@ -121,8 +120,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, TargetRow)).X));
     }
 
-    // Returns the time from the start of the sound to its loudest chord. The sound starts when the booster flies, and must be loudest when
-    // the booster hits its item.
+    // Returns the time from the start of the sound to its loudest chord, at which the booster must hit its item.
     private static double GetSecondsUntilLoudestChord(string soundName)
     {
         var recipe = SoundLibrary.Load().SoundRecipesByName[soundName];
@@ -383,7 +381,6 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
-        // A second tap also puts the scissors back.
         _game.Tap("Scissors");
         _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -444,7 +441,6 @@ public sealed class BoosterTests : IDisposable
 
     private string GetTargetItemCode() => _game.GetItemCodeInCell(TargetColumn, TargetRow);
 
-    /// <summary>Selects a booster and taps the item on which it is used.</summary>
     private BoosterButton UseBoosterOnTarget(string boosterName, int column = TargetColumn)
     {
         _game.Tap(boosterName);
@@ -466,7 +462,7 @@ public sealed class BoosterTests : IDisposable
         return button;
     }
 
-    /// <summary>The player has two wands, and uses the second one while the first one is still on the board.</summary>
+    /// <summary>The player uses the second wand while the first one is still on the board.</summary>
     private BoosterButton PutTwoItemsAndUseWandsOnThem()
     {
         PutTarget(Makeup4);

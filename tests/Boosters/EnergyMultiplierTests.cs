@@ -45,9 +45,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     private const int EnergyBelowUnlock = 20,
         NoMultiplier = 1;
 
-    /// <summary>
-    /// Reaches the level at which double energy is announced, and closes the popup. The player has too little energy to unlock it.
-    /// </summary>
+    /// <summary>Reaches the level at which double energy is announced, with too little energy to unlock it.</summary>
     private void ReachLevelOfDoubleEnergy()
     {
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
@@ -60,7 +58,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
         ReachLevelOfDoubleEnergy();
-        // The save already has the new energy, but the counter on the screen does not show it yet.
+        // The save already has the new energy, but the counter does not show it yet.
         _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
@@ -213,7 +211,6 @@ public sealed class EnergyMultiplierTests : IDisposable
         }
         Assert.Equal([2, 2, 2, 2, 2], SpawnFiveTokens());
         game.RestartOnBoard();
-        // Other items always get the higher level.
         Assert.Equal(2, GetSpawnedLevel(MakeupSetId));
 
         List<int> SpawnFiveTokens() => [.. Enumerable.Range(0, 5).Select(_ => GetSpawnedLevel(ItemSetIDs.Tokens))];

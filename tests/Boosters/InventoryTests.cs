@@ -28,7 +28,7 @@ public sealed class InventoryTests : IDisposable
         AssertItemInInventoryStopsCharging(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
     }
 
-    /// <summary>A charging chest cannot be dragged into the inventory, but an older save can hold one there.</summary>
+    /// <summary>An older save can hold a charging chest in the inventory.</summary>
     [Fact]
     public void AChargingChestInTheInventoryKeepsItsRemainingOpeningTime()
     {
@@ -64,7 +64,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Single(_game.Board.Items, item => $"{item.Entity}" == Makeup3);
     }
 
-    /// <summary>The player has five slots, which are called Slot0 to Slot4.</summary>
+    /// <summary>The player has the slots Slot0 to Slot4.</summary>
     [Fact]
     public void OnlyTheNextInventorySlotIsForSale()
     {
@@ -88,7 +88,7 @@ public sealed class InventoryTests : IDisposable
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.User.Gem = PriceOfSixthSlot + GemsAfterFirstSlot;
         OpenInventory();
-        // The player buys the sixth slot, and then has too few gems for the seventh one.
+        // The player buys the sixth slot, and then has too few gems for another one.
         _game.Tap("Slot5");
         _game.RunFor(0.5f);
         _game.Tap("Slot6");
@@ -205,11 +205,9 @@ public sealed class InventoryTests : IDisposable
         Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSetWithExactId(set)!.Items[^1].Image;
     }
 
-    /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
     private void ArchiveMakeupSpawners()
     {
         _game.User.Level = CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupBagSetId)!.ArchiveLevel;
-        // This level also opens the popup of the energy multiplier.
         DuePopupOpener.TryOpenNextImmediately();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
@@ -264,7 +262,6 @@ public sealed class InventoryTests : IDisposable
 
     private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
     {
-        // At this level, the theatre spawner is archived.
         _game.User.Level = 27;
         var link = CurrentGame.ItemChains.FindGenerationOfItemSet(TheatreSpawnerSetId)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.CardAlbumTests;
 
-/// <summary>The album that is built into the game.</summary>
 internal static class BuiltInCardAlbum
 {
     public static CardAlbumConfig LoadConfig() =>
@@ -13,7 +12,7 @@ internal static class BuiltInCardAlbum
     public static NormalCardPackConfig GetPackConfig(this CardAlbumConfig album, string packItemCode) =>
         album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == packItemCode);
 
-    /// <summary>Puts cards into the album, as the game does when the player takes the cards of a pack.</summary>
+    /// <summary>Puts cards into the album, as if the player took them from a pack.</summary>
     public static void AddCards(this CardCollectionAlbumEntity albumSave, IEnumerable<AlbumCard> cards)
     {
         foreach (var card in cards)

@@ -1,6 +1,5 @@
 namespace Tests.CardAlbumTests;
 
-/// <summary>Tests the cheats with which testers set the progress of the album.</summary>
 public sealed class CardAlbumCheatTests : CardAlbumTestBase
 {
     private const int CardsPerPage = 9;

@@ -52,7 +52,6 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
         SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
         var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
-        // The book opens at a later page first, and then at an earlier one.
         AssertOpensAtPage(3);
         AssertOpensAtPage(2);
 
@@ -81,8 +80,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     }
 
     /// <summary>
-    /// Each drag moves the pointer to a first point and then to a second one, and may pause there before the release. Both movements are
-    /// too slow to count as a swipe.
+    /// Each drag moves the pointer to two points, and may pause before the release. Both movements are too slow to count as a swipe.
     /// </summary>
     [Fact]
     public void OnlyALongOrFastHorizontalDragTurnsAnAlbumPage()

@@ -12,10 +12,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     /// </summary>
     private const double SecondsUntilGapBetweenAlbums = 2_841_000;
 
-    /// <summary>
-    /// The time until the shop restocks its card packs. It does so at 8:00, the time of day at which the album started, and the headless
-    /// game starts at 10:00.
-    /// </summary>
+    /// <summary>The time until 8:00, when the shop restocks its card packs. The headless game starts at 10:00.</summary>
     private const int SecondsUntilRestock = 22 * 3600;
 
     [Fact]
@@ -106,7 +103,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(0.1f);
         Assert.Equal(NextAlbum, Album.ID);
         Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
-        // The player can open the packs of the ended album in the next one.
         Assert.Equal([GreenPack, ShinyGoldenPack], WonPackCodes);
     }
 
@@ -114,7 +110,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void TasksLoseTheirPacksWhenTheAlbumEndsWhileTheGameIsClosed()
     {
         SetUpAlbum();
-        // The game restarts a minute before the end, and again a minute after it.
         Game.Restart(Album.RemainingMs / 1000 - 60);
         WaitUntilIdle();
         Assert.Contains(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
@@ -139,7 +134,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.Equal([GreenCoffer, PinkCoffer], WonPackCodes);
     }
 
-    /// <summary>The packs cannot be opened between two albums.</summary>
     [Fact]
     public void TappingAWonPackBetweenTwoAlbumsMovesItBehindOtherWonItems()
     {
@@ -179,7 +173,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
         config.FindCurrentTaskItemReward(Game.Master.PlayerSave)!.SetIDLevel = EnergyBox;
-        // The game calls this method at each start, but the task must get its extra item only once.
+        // The game calls this method at each start.
         for (int start = 0; start < 3; start++)
             CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         Assert.Equal([EnergyBox], task.ExtraItems!.Select(item => item.SetIDLevel));
@@ -219,7 +213,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void AHomeIconStartsTheAlbumAtPlayerLevel10()
     {
         SetUpAlbum(playerLevel: 8, isStarted: false);
-        // The album is announced first.
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
         CloseAllPopups();
         User.Level = 10;
@@ -257,7 +250,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbumWithPacksForTasks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
-        // The task cards must be updated to show the new packs. This happens when the album ends and then continues.
+        // The task cards show the new packs only when the album ends and then continues.
         SetClockBehindEndOfAlbum();
         Game.RunFor(0.1f);
         CorrectClock();
@@ -322,7 +315,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Tap("ShopButton");
         int slotCount = Album.CardPackOffers.Slots.Count;
         Album.AlbumConfig.CardSalesConfig.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
-        // The shop uses the new config when it restocks its packs.
         Game.ShiftClock(SecondsUntilRestock);
         Game.RunFor(1);
         Assert.Equal(slotCount - 1, GetVisibleShopSlots().Count);
@@ -428,7 +420,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         return isGained;
     }
 
-    /// <summary>Goes to the home screen and closes the popup of the ended album, which opens there automatically.</summary>
+    /// <summary>Goes to the home screen and closes the popup of the ended album.</summary>
     private void GoHomeAndCloseEndedAlbum()
     {
         if (Game.ScreenName == "board")
@@ -482,7 +474,6 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private static double GetSecondsUntilThreeDaysBeforeAlbum() =>
         (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
 
-    /// <summary>Returns the packs that the open shop shows.</summary>
     private static List<ShelfSlot> GetVisibleShopSlots() =>
         Node.Root.GetComponentsInChildren<ShopCardPackOffersController>()[0].Cards.ConvertAll(card => card.Slot);
 

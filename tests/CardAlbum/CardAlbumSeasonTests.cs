@@ -4,7 +4,7 @@ public class CardAlbumSeasonTests
 {
     private const int AlbumDurationDays = 56;
 
-    /// <summary>The albums of the calendar. The second one is the current album in most tests.</summary>
+    /// <summary>The second album is the current one in most tests.</summary>
     private const int FirstAlbumId = 2001,
         SecondAlbumId = 2002,
         ThirdAlbumId = 2003;
@@ -150,14 +150,12 @@ public class CardAlbumSeasonTests
     public void ReceivedCardsAreCountedSeparatelyForEachStarCount()
     {
         var albumSave = new CardCollectionAlbumEntity();
-        // The player gets one card with one star, two cards with two stars, and so on.
         for (var stars = 1; stars <= 5; stars++)
         for (var card = 1; card <= stars; card++)
             albumSave.CountPulledCard(stars);
 
         for (var stars = 1; stars <= 5; stars++)
             Assert.Equal(stars, albumSave.GetPulledCardCount(stars));
-        // No card has 0 or 6 stars.
         Assert.Equal(0, albumSave.GetPulledCardCount(0));
         Assert.Equal(0, albumSave.GetPulledCardCount(6));
     }
@@ -165,7 +163,7 @@ public class CardAlbumSeasonTests
     [Fact]
     public void AlbumsWithTheSameThemeCountAsTheSameAlbum()
     {
-        // The themes alternate, and so album 3 has the theme of album 1.
+        // The themes alternate, so album 3 has the theme of album 1.
         var albums = CreateManagerWithFirstAlbumStarted(
             new()
             {
@@ -184,7 +182,6 @@ public class CardAlbumSeasonTests
     public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
     {
         var albums = CreateManagerWithFirstAlbumStarted(calendar: null);
-        // The player has started album 1, but no other one.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.True(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));

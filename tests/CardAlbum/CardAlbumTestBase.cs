@@ -17,7 +17,6 @@ public abstract class CardAlbumTestBase : ScreenTestBase
                 .Select(reward => $"{reward.SetID}_{reward.Level}"),
         ];
 
-    /// <summary>Restarts the game with the album, and without won items.</summary>
     protected void SetUpAlbum(int playerLevel = 12, bool isStarted = true)
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
@@ -39,7 +38,6 @@ public abstract class CardAlbumTestBase : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Opens the first pack of the won items, and taps until its cards are shown.</summary>
     protected void OpenWonCardPack()
     {
         // Removes all won items except for packs, because a restart puts lost spawners in front of the packs.

@@ -26,14 +26,10 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.RunFor(1);
         CrashAndReturnToBoard();
         Assert.Equal([GreenPack, PinkPack], WonPackCodes);
-        // The save has an entry for each of these packs, with its position.
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
-    /// <summary>
-    /// A pack or joker that was removed from the config is replaced by its chest, even if the list of replacements no longer has an entry
-    /// for it.
-    /// </summary>
+    /// <summary>A removed pack or joker is replaced by its chest, even if the list of replacements has no entry for it.</summary>
     [Theory]
     [InlineData(PinkPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
@@ -48,7 +44,6 @@ public sealed class CardPackTests : CardAlbumTestBase
         TapFirstWonItem();
         Assert.Equal([GreenPack, chest], WonPackCodes.Order());
 
-        // The player can take the chest, and then the pack that follows it.
         TapFirstWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
         OpenWonCardPack();
@@ -203,7 +198,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         }
     }
 
-    /// <summary>If the config has a timer for jokers, the time of a joker starts when the player first opens its popup.</summary>
+    /// <summary>If jokers have a timer, it starts when the player first opens the joker's popup.</summary>
     [Fact]
     public void AnExpiredJokerVanishesButOtherPacksAndJokersStay()
     {
@@ -217,7 +212,6 @@ public sealed class CardPackTests : CardAlbumTestBase
         var endOfJoker = packs.JokerEndTimeMs;
         Wait(HalfAnHour);
         Open(GoldenJoker);
-        // Opening the joker again does not extend its time.
         Open(Joker);
         Assert.Equal(endOfJoker, packs.JokerEndTimeMs);
         Assert.Equal([PinkPack, Joker, GreenPack, GoldenJoker], WonPackCodes);
@@ -403,7 +397,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Equal(0, album.AlbumEntity.RewardReplaceCount);
     }
 
-    /// <summary>Taps the won item that is shown beside the board, which opens a pack or joker and puts another item on the board.</summary>
+    /// <summary>Taps the won item beside the board, which opens a pack or joker and puts another item on the board.</summary>
     private void TapFirstWonItem() => Tap("RewardsAreaController/Button");
 
     private void OpenPackAndStartAdClipForReplacement()
@@ -513,7 +507,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         var album = Album;
         var cheapestChest = album.AlbumConfig.StarStoreConfig.ChestConfigs[0];
         album.AlbumEntity.StarCount = Stars;
-        // The album's icon would show an exclamation mark for this new card if the album had not ended.
+        // Without the end of the album, its icon would show an exclamation mark for this new card.
         AlbumSave.TryAddCard(1, 1);
         CardAlbumCheats.EndAlbum();
         Tap("HomeButton");
@@ -537,7 +531,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         album.AlbumEntity.StarCount = Stars;
         Assert.Null(album.BuyStarStoreChest(cheapestChest));
 
-        // The first press tries to close the album with unspent stars, which opens a warning. The second press closes the warning.
+        // The first press opens a warning about unspent stars, and the second press closes it.
         void AssertWarningKeepsAlbumOpen()
         {
             PressEscape();
@@ -654,10 +648,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         }
     }
 
-    /// <summary>
-    /// Only golden cards are missing, and a joker cannot be exchanged for these. Without the other cards, the popup would show an empty
-    /// list.
-    /// </summary>
+    /// <summary>Only golden cards are missing, and a joker cannot be exchanged for these.</summary>
     [Fact]
     public void AJokerThatFitsNoMissingCardShowsAllCards()
     {

@@ -26,7 +26,6 @@ public class CardPickerTests
         for (int i = 0; i < PicksPerTest / pack.PackRewards.Count; i++)
         {
             var cards = PickCards(albumSave, pack);
-            // The first card of a pack has a fixed number of stars.
             Assert.Equal(pack.StarCount, cards[0].StarCount);
             randomCards.AddRange(cards.Skip(1));
         }

@@ -18,12 +18,11 @@ public class PastAlbumTests : CardAlbumTestBase
             Album.MarkAlbumEndSeen();
             Game.Restart(DaysToNextAlbum * 86_400);
         }
-        // Finished albums lose their cards, except for the last one, because a wrong clock may have ended it.
+        // The last finished album keeps its cards, because a wrong clock may have ended it.
         var (firstFinishedAlbum, lastFinishedAlbum) = (finishedAlbums[0], finishedAlbums[1]);
         var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);
         Assert.NotEmpty(FindAlbum(lastFinishedAlbum).CategoryEntities);
-        // The current album is a new one.
         Assert.DoesNotContain(Album.ID, finishedAlbums);
         Assert.NotEmpty(AlbumSave.CategoryEntities);
 

@@ -20,7 +20,7 @@ public sealed class StarShopTests : CardAlbumTestBase
         var starsAfterPurchase = AlbumSave.StarCount;
         Assert.True(starsAfterPurchase < StarsBeforePurchase);
 
-        // The bought chest fills the screen. These taps open it and close its animation.
+        // These taps open the bought chest and close its animation.
         Game.Tap(firstChest);
         Game.RunFor(2);
         Game.Tap(firstChest);
@@ -30,7 +30,6 @@ public sealed class StarShopTests : CardAlbumTestBase
         Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
         Assert.Equal(starsAfterPurchase, AlbumSave.StarCount);
 
-        // When the animation of the first chest is over, the second chest can be bought.
         Game.Tap(secondChest);
         WaitUntilIdle();
         Assert.True(AlbumSave.StarCount < starsAfterPurchase);

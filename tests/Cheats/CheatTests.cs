@@ -115,7 +115,7 @@ public class CheatTests : ScreenTestBase
         Assert.Equal(gems, User.Gem);
     }
 
-    /// <summary>The tasks of the first levels come from the config. Later tasks are generated for the items of the player.</summary>
+    /// <summary>The tasks of the first levels come from the config, and later ones are generated.</summary>
     [Theory]
     [InlineData(5, true)]
     [InlineData(12, false)]

@@ -100,7 +100,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     public void TheGameStartsOnAnotherDayAfterTheDateOptionIsSet()
     {
         PressButton("UpdateGameplayLevel", "SkipToGameplayLevel=12");
-        // The player has used energy, the prize wheel and the calendar today. On the next day, all of them are available again.
+        // The player has used energy, the prize wheel and the calendar today.
         Game.CallCheat("SetPlayer", "Field=Energy", "Value=20");
         User.DailyJackpotSpinLevel = 2;
         (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);

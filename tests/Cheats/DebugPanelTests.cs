@@ -179,7 +179,6 @@ public sealed class DebugPanelTests : IDisposable
         Assert.Equal(isDeveloper, TaskGenerationRecorder.GenerationsByTaskNo.Count > 0);
     }
 
-    /// <summary>Opens the panel, finds the option by name, presses it and closes the panel.</summary>
     private void PressDebugOption(string option)
     {
         OpenPanel();
@@ -188,7 +187,6 @@ public sealed class DebugPanelTests : IDisposable
         ClosePanel();
     }
 
-    // The same key opens and closes the panel.
     private void OpenPanel() => _game.PressKey(Key.F2);
 
     private void ClosePanel() => _game.PressKey(Key.F2);

@@ -9,7 +9,7 @@ public class DailyCalendarTests : HomeScreenTestBase
 {
     private const string HomeIconPath = "CalendarHomeIcon/Button";
 
-    /// <summary>A round of chests lasts 30 days. In the built-in config, its chests stand at the days 8, 18 and 30.</summary>
+    /// <summary>A round of chests lasts 30 days, with chests at the days 8, 18 and 30.</summary>
     private const int DaysPerRound = 30,
         DayOfFirstChest = 8;
 
@@ -47,7 +47,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         Restart();
         Assert.Equal("none", Game.PopupName);
 
-        // The next gift is due.
         Restart(secondsLater: SecondsPerDay);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
@@ -115,7 +114,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         int energy = User.Energy;
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         Tap(HomeIconPath);
-        // The gift of the second day cannot be taken yet.
         Game.Tap("Day2/Button");
         Game.Tap("Day1/Button");
         Game.Tap("Day1/Button");
@@ -261,7 +259,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChest);
         int gems = User.Gem;
         Tap("Day7/Button");
-        // The game crashes while the closed box is on the screen.
         Restart(isCrash: true);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(GiftsBeforeEndOfSecondWeek, Calendar.CalendarSave.TotalProgress);
@@ -276,7 +273,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         void OpenBox() => Tap("ContinueButton");
     }
 
-    /// <summary>The player has taken only the first of the three chests, and now reaches the day of the last one.</summary>
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
@@ -339,7 +335,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         var closedSkin = chest.ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
-        // The same chest opens on the whole screen.
         Assert.StartsWith(PopupManager.FindActivePopup<RewardPresentationPopup>()!.ChestFigure.Skin, closedSkin);
         CloseNextRewardPresentation();
         WaitUntilIdle();

@@ -2,9 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.DailyTests;
 
-/// <summary>
-/// The base class of tests on the home screen. The player's level is high enough for the album, the calendar and the prize wheel.
-/// </summary>
+/// <summary>The base class of tests on the home screen, with the album, the calendar and the prize wheel unlocked.</summary>
 public abstract class HomeScreenTestBase : ScreenTestBase
 {
     protected const int SecondsPerDay = 24 * 3600;

@@ -11,16 +11,14 @@ public class DailyChallengeConfigTests
     /// </summary>
     /// <param name="hourOfDayStart">The hour at which a day of the challenge starts.</param>
     [Theory]
-    // The first plan starts on a Monday.
     [InlineData("2025-01-13T00:00:00Z", 0, 1, MondayChallengeId, "2025-01-13T00:00:00Z")]
     // This day is before the first plan, so it belongs to the last one, which has no challenge for Sunday.
     [InlineData("2025-01-12T23:59:59.999Z", 0, 3, null, "2025-01-12T00:00:00Z")]
-    // The first plan lasts until the end of Sunday, and then the second one starts.
     [InlineData("2025-01-19T23:59:59.999Z", 0, 1, null, "2025-01-19T00:00:00Z")]
     [InlineData("2025-01-20T00:00:00Z", 0, 2, MondayChallengeId, "2025-01-20T00:00:00Z")]
     // After seven weeks, the second plan is used again. This is a Tuesday.
     [InlineData("2025-03-04T12:00:00Z", 0, 2, TuesdayChallengeId, "2025-03-04T00:00:00Z")]
-    // If days start at 5:00, the hours before still belong to the day and the week before.
+    // If days start at 5:00, the hours before still belong to the previous day.
     [InlineData("2025-01-20T04:59:59Z", 5, 1, null, "2025-01-19T05:00:00Z")]
     [InlineData("2025-01-20T05:00:00Z", 5, 2, MondayChallengeId, "2025-01-20T05:00:00Z")]
     public void TheConfiguredWeekPlansAreUsedInRotation(
@@ -53,7 +51,7 @@ public class DailyChallengeConfigTests
     [InlineData("1:10 4:40", "1:10 2:20 3:30 4:40")]
     [InlineData("5:10 2:40", "5:10 4:20 3:30 2:40")]
     [InlineData("3:10 3:50", "3:10 3:50")]
-    // The middle entry belongs to two ranges, but must be listed only once.
+    // The middle entry belongs to two ranges.
     [InlineData("1:10 3:30 4:10", "1:10 2:20 3:30 4:10")]
     public void RewardAmountsBetweenTheConfiguredOnesGetInterpolatedWeights(string configuredWeights, string expectedWeights)
     {

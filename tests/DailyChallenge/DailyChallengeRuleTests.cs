@@ -17,19 +17,16 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         EnergyRewardPerTask = 5,
         EnergyInBigReward = 1000;
 
-    // The tasks of the disco challenge:
     private const int MergeTaskId = 1,
         EnergyTaskId = 2,
         GoldenEnergyTaskId = 3,
         GoldenMergeTaskId = 4;
 
-    // How many merges, or how much energy, each of these tasks needs:
     private const int MergesNeededForTask = 10,
         EnergyNeededForTask = 20,
         EnergyNeededForGoldenTask = 50,
         MergesNeededForGoldenTask = 90;
 
-    // The three rewards of the week:
     private const int LastRewardNumber = 3,
         PointsForFirstReward = 10,
         PointsForSecondReward = 25,
@@ -38,7 +35,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         GemsInSecondReward = 10,
         GemsInLastReward = 100;
 
-    // The only task of the winter challenge:
     private const int WinterCoinTaskId = 1;
 
     // Ids that only a later version of the game knows:
@@ -103,7 +99,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static DailyChallengeDayHandler CurrentDay => ChallengeManager.CurrentDayHandler!;
 
-    /// <summary>The number of the first reward of the week that was not claimed yet, starting at 1.</summary>
+    /// <summary>The number of the first unclaimed reward of the week, starting at 1.</summary>
     private static int NextRewardNumber => ChallengeManager.CurrentWeekHandler!.SavedWeek.Step;
 
     private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
@@ -125,7 +121,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static void SpendEnergy(int amount) => CurrentDay.OnEnergySpent(-amount);
 
-    /// <summary>Replaces each green card pack by a chest, as the game does while no album runs.</summary>
+    /// <summary>Replaces each green card pack by a chest, as the game does without an album.</summary>
     private static void ReplaceGreenCardPacksWithChests()
     {
         FeatureItemReplacer.Initialize();
@@ -332,7 +328,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
-    /// <summary>If nobody can complete a task, developers can lower its goal on the same day.</summary>
+    /// <summary>Developers can lower the goal of an impossible task on the same day.</summary>
     [Fact]
     public void ATaskCanBeClaimedWhenItsGoalIsLoweredToThePlayersProgress()
     {
@@ -385,7 +381,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.True(CurrentDay.IsActive);
     }
 
-    /// <summary>On the wrong date, another week with rewards of its own is running.</summary>
     [Theory]
     [InlineData(-3, false)]
     [InlineData(-7, false)]
@@ -405,7 +400,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ShiftClockAndUpdateChallenge(daysOff);
         ShiftClockAndUpdateChallenge(-daysOff);
         Assert.Equal(PointOfTask + OtherPoints, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
-        // The first two rewards of the week stay claimed.
         Assert.Equal(LastRewardNumber, NextRewardNumber);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         AssertTaskStates(merge: Open, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
@@ -462,8 +456,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReachedRewardsOfFirstConfig = 4;
 
     /// <summary>
-    /// Restarts the game with a save of an older version, which did not save the rewards of a week. The first config had other rewards than
-    /// the current one. The player has enough points for four of them, and five points are missing for the last one.
+    /// Restarts the game with a save of an older version, which did not save the rewards of a week. The player has enough points for four
+    /// rewards, and five points are missing for the last one.
     /// </summary>
     private void RestartWithWeekOfOlderVersion(int claimedRewards)
     {
@@ -510,7 +504,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Device.AdvanceVirtualTime(-SecondsPerDay);
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
-        // Another restart does not return them again.
         ReloadChallengeFromSave();
         Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
 
@@ -572,7 +565,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetWonItemCodes());
-        // The game still knows that disco balls belong to a challenge.
         Assert.True(User.IsDailyChallengeItem(DiscoBallSetId));
     }
 
@@ -603,8 +595,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     /// <summary>
-    /// Lets this many midnights pass. Before the first one, checks that today's challenge runs until shortly before midnight, which is in
-    /// 14 hours.
+    /// Lets this many midnights pass. Before the first one, checks that today's challenge runs until shortly before midnight.
     /// </summary>
     private static void PassMidnights(int dayCount)
     {
@@ -628,7 +619,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ShiftClock(days: -1);
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
 
-        // A day passes.
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
         Assert.True(CurrentDay.IsActive);
@@ -676,7 +666,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         }
     }
 
-    /// <summary>The album may end while a challenge runs that developers have already removed from the config.</summary>
+    /// <summary>The album may end while a challenge runs that was already removed from the config.</summary>
     [Fact]
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
@@ -700,7 +690,6 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ATaskThatTheConfigRemovesCannotBeClaimed()
     {
         SpendEnergy(EnergyNeededForTask);
-        // The energy task is completed.
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
         TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
         ReloadChallengeFromSave();

@@ -4,13 +4,13 @@ using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
 
-/// <summary>Tests the popups and icons of the daily challenge. The game starts on a Wednesday, the day of the picnic challenge.</summary>
+/// <summary>Tests the popups and icons of the daily challenge. The game starts on the day of the picnic challenge.</summary>
 public sealed class DailyChallengeScreenTests : ScreenTestBase
 {
     private const int SecondsPerDay = 86_400,
         BasketSetId = 3023;
 
-    /// <summary>The ids of the first three tasks, named after their rewards.</summary>
+    /// <summary>The ids of tasks, named after their rewards.</summary>
     private const int TaskWithItem = 1,
         TaskWithEnergy = 2,
         TaskWithGem = 3;
@@ -79,10 +79,9 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         AssertNextChallengeHasReplacedItems();
     }
 
-    /// <summary>The game starts at 10:00, and so this leads to 1:00 on the next day.</summary>
+    /// <summary>The game starts at 10:00, so this leads to 1:00 on the next day.</summary>
     private const int SecondsPastMidnight = 15 * 3600;
 
-    /// <summary>Puts one item on the board, one into the inventory and one among the won items.</summary>
     private void StartChallengeWithItems()
     {
         StartChallenge();
@@ -198,7 +197,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
         Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
         Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
-        // The report contains the points and the energy that the player had before the rewards.
         Assert.Equal(($"{points}", $"{energy}"), ($"{report["wcc_balance"]}", $"{report["energy_balance"]}"));
         Assert.Equal(points + task.WeeklyPoint, challenge.WeekHandler.SavedWeek.Progress);
         Assert.True(User.Energy > energy);
@@ -230,7 +228,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Game.RunUntil(() => DoCountersShow(energy + EnergyOfTasks, gems + GemsOfTasks));
-        // Nothing is left to claim.
         Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsBadgeShown());
 
         bool DoCountersShow(int shownEnergy, int shownGems) =>
@@ -353,7 +350,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         int energy = User.Energy;
         var options = GetRewardOptions();
         Game.TapNode(options[1].SelectButton.Node);
-        // The player selects the first reward instead.
         Game.TapNode(options[0].SelectButton.Node);
         WaitUntilIdle();
         Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
@@ -505,7 +501,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         var week = CurrentDay.WeekHandler!;
         var pointsForSecondReward = week.Rewards[1].NeededPoint;
-        // Step 3 means that the player has the points for the second reward and collects points for the third one.
+        // Step 3 means that the player collects points for the third reward.
         DailyChallengeCheats.SetChallengeWeek(step: 3);
         AssertProgress(step: 3, pointsForSecondReward);
         DailyChallengeCheats.SetChallengeWeek(step: 1);
@@ -535,7 +531,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(PointsOfWeek, CurrentDay.WeekHandler!.SavedWeek.Progress);
 
         DailyChallengeCheats.ForgetChallengeWeek();
-        // The tutorial of the week is reset too.
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         SaveCrashAndRestart();
         Assert.Equal(0, CurrentDay.WeekHandler!.SavedWeek.Progress);
@@ -564,7 +559,6 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             Tap(BoardIconPath);
     }
 
-    /// <summary>Closes the popups of the home screen and returns to the board.</summary>
     private void GoBackToBoard()
     {
         for (var otherPopups = 0; otherPopups < 9 && Game.ScreenName == "home"; otherPopups++)

@@ -26,7 +26,6 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         StartGameOnSaturday();
         SnapshotRecorder? recorder = null;
-        // The recording begins with the first step of the tutorial.
         _game.Follower.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
         _game.Follower.PlayUntil(() => AreTutorialsCompleted);
         recorder!.CompareWithRecordedSnapshot("lesson party");
@@ -55,7 +54,6 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 
         Assert.Equal(NoStep, _game.OpenStepNumber);
         Assert.Equal(NoStep, (int)TutorialController.Instance.FeatureTutorialMainStep);
-        // The step was reported when it started and when it ended.
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 

@@ -122,7 +122,7 @@ public class DailySuppliesTests
         static IEnumerable<int> GetShownSlots() => ShelfCards.Select(card => ((DailySupplySlot)card.Slot).SlotID);
     }
 
-    /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies. The album has not started.</summary>
+    /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies.</summary>
     private static ShopTestGame OpenShopAndRestockItWithBoosterPackAndItem()
     {
         var game = new ShopTestGame();
@@ -166,7 +166,6 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        // The shop must have been restocked. Otherwise, no time would remain until the next restock.
         Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
         Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, DateUtils.OneDayInMilliSeconds);
     }
@@ -303,7 +302,7 @@ public class DailySuppliesTests
         using var game = new ShopTestGame().StartAtLevel(1);
         var (rewardsOfFirstButton, rewardsOfSecondButton) = (0, 0);
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfFirstButton++);
-        // The second button has no effect, because the clip of the first one is still running.
+        // The clip of the first button is still running.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewardsOfSecondButton++);
         game.RunFor(AdClip.DurationSeconds + 2);
         ShowClipThatNoButtonHasRequested();
@@ -326,7 +325,6 @@ public class DailySuppliesTests
         AdCheats.SetAds(behavior);
         var rewards = 0;
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
-        // An impatient player presses the button again.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         game.RunFor(AdClip.DurationSeconds + 2);
         WatchLaterClipSuccessfully();
@@ -377,7 +375,6 @@ public class DailySuppliesTests
 
     private static List<ShelfCard> ShelfCards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
 
-    /// <summary>Taps the button of a supply, and waits until its reward has arrived.</summary>
     private static void TakeSupply(ShopTestGame game, int slotIndex)
     {
         var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.CardsParent;
@@ -385,7 +382,6 @@ public class DailySuppliesTests
         game.CloseRewardsPopup();
     }
 
-    /// <summary>Tries three times to buy the third daily supply, a chest that costs gems.</summary>
     private static void TryToBuyThreeChests(ShopTestGame game)
     {
         game.TapInOrder("ShopButton");

@@ -3,9 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.DiariesTests;
 
-/// <summary>
-/// Compares the screen with recorded screenshots. The screenshots are small, so that they still match after a little change of the design.
-/// </summary>
+/// <summary>Compares the screen with small recorded screenshots, which still match after a little change of the design.</summary>
 public sealed class ScreenshotTests
 {
     /// <summary>The width and height, in units of the game's screen, of the area that becomes one pixel of a screenshot.</summary>

@@ -1,6 +1,6 @@
 namespace Tests.DiariesTests;
 
-// Records which nodes move, grow, turn or fade between two entries of the snapshot, and how long the input is blocked meanwhile.
+// Records which nodes move, grow, turn or fade between two entries, and how long the input is blocked.
 internal sealed partial class SnapshotRecorder
 {
     private const float MinRecordedRotationDegrees = 30,
@@ -40,7 +40,6 @@ internal sealed partial class SnapshotRecorder
         _inputBlockedSeconds = 0;
     }
 
-    /// <summary>The ranges in which the position, size, rotation and opacity of a node have changed.</summary>
     private sealed class RecordedMotion
     {
         private Range _x = new(),

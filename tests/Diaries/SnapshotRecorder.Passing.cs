@@ -1,6 +1,6 @@
 namespace Tests.DiariesTests;
 
-// Records what appears and vanishes again between two entries of the snapshot, such as flying rewards, particles and popups.
+// Records what appears and vanishes again between two entries, such as flying rewards, particles and popups.
 internal sealed partial class SnapshotRecorder
 {
     private const double SecondsBetweenChecks = 0.1;
@@ -14,8 +14,8 @@ internal sealed partial class SnapshotRecorder
     private readonly HashSet<string> _visibleEffectNames = [];
 
     /// <summary>
-    /// The position of the first particle effect of each name. It is rounded to a grid that is four times as coarse as usual, because
-    /// effects on flying coins move with them.
+    /// The position of the first particle effect of each name. It is rounded more than usual, because effects on flying coins move with
+    /// them.
     /// </summary>
     private readonly Dictionary<string, string> _effectPositionsByName = [];
     private HashSet<string> _previouslyVisibleEffectNames = [];

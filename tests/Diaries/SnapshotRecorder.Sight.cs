@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Tests.DiariesTests;
 
-// Records what is on the screen: texts and sprites with their approximate positions, and whether they move.
+// Records the texts and sprites on the screen with their approximate positions.
 internal sealed partial class SnapshotRecorder
 {
     private const float PositionGridSize = 30,
@@ -125,8 +125,8 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>
-    /// Returns the marks on cells and items of the board, such as frames. Their positions are relative to the middle of the cell or item.
-    /// They are multiplied, so that smaller differences are recorded than elsewhere on the screen.
+    /// Returns the marks on cells and items of the board, such as frames. Their relative positions are multiplied to record smaller
+    /// differences than elsewhere.
     /// </summary>
     private static IEnumerable<VisiblePart> GetMarksOnCellsAndItems() =>
         // Item nodes are reused, so their order differs in each game.
@@ -230,7 +230,7 @@ internal sealed partial class SnapshotRecorder
             ? amount
         : 0;
 
-    /// <summary>Returns whether a part of the screen is in nearly the same place as before. Small movements do not count.</summary>
+    /// <summary>Returns whether a part of the screen is in nearly the same place as before.</summary>
     private static bool HasSamePosition(VisiblePart before, VisiblePart after) =>
         before.Description == after.Description
         && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize

@@ -4,8 +4,8 @@ namespace Tests.DiariesTests;
 
 /// <summary>
 /// Records a snapshot of a scenario: a text that lists what the player sees and hears, and what is saved and reported. Tests compare it
-/// with the snapshot of an earlier version, so that no change goes unnoticed. Only the number of digits of each value is recorded, so that
-/// designers can change values a little.
+/// with the snapshot of an earlier version. Only the number of digits of each value is recorded, so that designers can change values a
+/// little.
 /// </summary>
 internal sealed partial class SnapshotRecorder
 {
@@ -23,7 +23,7 @@ internal sealed partial class SnapshotRecorder
         game.FrameCompleted += OnFrameCompleted;
     }
 
-    /// <summary>Adds an entry with all changes of the screen, and with what has happened since the last entry.</summary>
+    /// <summary>Adds an entry with everything that has changed or happened since the last entry.</summary>
     public void AddEntry(string entryTitle)
     {
         _snapshotText.WriteLine($"# {entryTitle}");
@@ -77,7 +77,6 @@ internal sealed partial class SnapshotRecorder
         WriteUnsavedChanges();
     }
 
-    /// <summary>Adds a line to the current entry.</summary>
     public void AddLine(string line) => _snapshotText.WriteLine($"  {line}");
 
     /// <summary>Removes all entries. Later entries contain only what changes from now on.</summary>

@@ -3,18 +3,17 @@ using Tests.TasksTests;
 
 namespace Tests.DiariesTests;
 
-// Presses each button of each popup, and compares sounds, effects, texts and reports with the recorded snapshot.
+// Presses each button of each popup, and compares the results with the recorded snapshot.
 public sealed partial class SnapshotTests
 {
     /// <summary>
-    /// The maximum number of buttons with the same name that are pressed, for example in the rows of a list. Before the second one, the
-    /// player loses all gems and coins.
+    /// The maximum number of buttons with the same name that are pressed. Before the second one, the player loses all gems and coins.
     /// </summary>
     private const int MaxPressedButtonsPerName = 3;
 
     private const int MaxRecordedNewTexts = 6;
 
-    /// <summary>These popups are left out, because their buttons end the game or replace its save.</summary>
+    /// <summary>The buttons of these popups end the game or replace its save.</summary>
     private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
@@ -65,7 +64,7 @@ public sealed partial class SnapshotTests
             if (turn == 2)
                 SetGemsAndCoins(0);
             game.RunFor(0.1f);
-            // Sets the random seed for each button, so that its result does not depend on the buttons that were pressed before.
+            // The random seed for each button makes its result independent of earlier buttons.
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = GetPopupTexts(top);

@@ -3,8 +3,8 @@ using Tests.PopupsTests;
 namespace Tests.DiariesTests;
 
 /// <summary>
-/// Plays scenarios and records what the player sees and hears, and what is saved and reported. Compares this with the recorded snapshots.
-/// After an intended change, copy the new snapshot that the failure message names.
+/// Plays scenarios and compares what the player sees and hears, and what is saved and reported, with recorded snapshots. After an intended
+/// change, copy the new snapshot that the failure message names.
 /// </summary>
 public sealed partial class SnapshotTests
 {

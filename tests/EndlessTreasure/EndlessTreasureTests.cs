@@ -1,12 +1,8 @@
 namespace Tests.EndlessTreasureTests;
 
-/// <summary>
-/// Endless treasure is a trail of steps. Free steps give a gift, the others are bought. There are two trails with different steps, which
-/// alternate.
-/// </summary>
+/// <summary>Endless treasure is a trail of free and paid steps. Two trails with different steps alternate.</summary>
 public class EndlessTreasureTests
 {
-    /// <summary>The ids of the packages that the paid steps of a trail sell.</summary>
     private const int FirstPackageId = 101,
         SecondPackageId = 102,
         LastPackageId = 103;
@@ -23,7 +19,6 @@ public class EndlessTreasureTests
     /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
     private const int FreeStepCountAtStart = 3;
 
-    /// <summary>The index of the first paid step. Indexes start at 0.</summary>
     private const int FirstPaidStep = FreeStepCountAtStart;
 
     // The two gifts that follow the first paid step:
@@ -273,7 +268,6 @@ public class EndlessTreasureTests
         }
     }
 
-    /// <summary>When the player buys a step, its gifts are put before the open step of the current trail.</summary>
     [Fact]
     public void GiftsOfABoughtStepSkipNoStepWhenTheClockSwitchesBetweenTheTrails()
     {
@@ -323,7 +317,7 @@ public class EndlessTreasureTests
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
         Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.CurrentStepIndex);
-        // The popup still shows the card of the paid step for a moment, and then removes it.
+        // The popup still shows the card of the paid step for a moment.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
         Assert.Null(GetFirstCard().Package);
@@ -358,7 +352,6 @@ public class EndlessTreasureTests
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        // The next trail has started, and no step of it was taken.
         Assert.Equal(0, CurrentTrail.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
@@ -372,12 +365,10 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithOpenPaymentStore();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
-        // Changes the start time so that the other trail would have been open at the time of the purchase. The gifts must still be those of
-        // the bought step.
+        // With this start time, the other trail would have been open at the time of the purchase.
         EndlessTreasureFeature.Config.Value.StartTimeMs -= EndlessTreasureFeature.Config.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
-        // The progress on the old trail is reset.
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -409,7 +400,6 @@ public class EndlessTreasureTests
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
         Assert.True(IsSecondTrailOpen);
-        // The player has also reached the first paid step of the next trail.
         game.User.EndlessTreasureFashionIndex = FirstPaidStep;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -469,7 +459,6 @@ public class EndlessTreasureTests
         var savedSteps = BuiltInConfig.EndlessOfferDataList!;
         savedSteps[FirstPaidStep].ProductId = UnknownPackageId;
         using var game = StartGameWithSavedTrail(savedSteps);
-        // In the config, the first paid step sells this package.
         Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0)?.ProductId);
         Assert.True(CurrentTrail.IsActive);
     }
@@ -526,7 +515,6 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(secondsLater: SecondsPerDay);
-        // Even a free gift does not open the popup again.
         Assert.True(CurrentTrail.IsCurrentStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
@@ -592,7 +580,6 @@ public class EndlessTreasureTests
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
-    /// <summary>Returns a trail that has only the first steps of the built-in one.</summary>
     private static EndlessTreasureTrailLayout CreateShortTrail(int stepCount) =>
         EndlessTreasureTrailLayout.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
@@ -604,7 +591,6 @@ public class EndlessTreasureTests
         return index >= trail.Steps.Count;
     }
 
-    /// <summary>Starts the game for a player whose trail has just begun.</summary>
     private static HeadlessGame StartGameWithNewTrail()
     {
         var game = new HeadlessGame(isDeveloper: true);
@@ -652,9 +638,7 @@ public class EndlessTreasureTests
         CloseAllPopups(game);
     }
 
-    /// <summary>
-    /// Checks that the two gifts of energy are granted only once, even if the clock is set back to the time of the trail and forward again.
-    /// </summary>
+    /// <summary>Checks that the two gifts of energy are granted only once, even if the clock is set back and forward again.</summary>
     private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSinceTrail)
     {
         Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));

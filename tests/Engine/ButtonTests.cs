@@ -45,9 +45,7 @@ public sealed class ButtonTests : EngineTestBase
         Assert.Equal(disabledLook, GetScreenshotHash());
     }
 
-    /// <summary>
-    /// The text and icon of a button can look disabled, although the button can be pressed. Its text then also has another outline.
-    /// </summary>
+    /// <summary>The text and icon of a button can look disabled, although the button can be pressed.</summary>
     [Fact]
     [NeedsFonts]
     public void TheContentOfAButtonCanLookDisabledAlthoughTheButtonIsEnabled()
@@ -113,7 +111,6 @@ public sealed class ButtonTests : EngineTestBase
         Assert.Equal(expectedClicks, _clickCount);
     }
 
-    /// <summary>Returns a hash of the pixels.</summary>
     private static string GetScreenshotHash() =>
         Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.4f)));
 }

@@ -84,7 +84,6 @@ public sealed class CacheFileTests : IDisposable
         CacheFiles.Write(_cacheFileName, [1, 2]);
         CacheFiles.Write(_cacheFileName, [3]);
         Assert.Equal([3], CacheFiles.Read(_cacheFileName));
-        // No temporary file is left.
         Assert.Single(Directory.GetFiles(Path.Combine(UserFolders.CacheFolder, "tests")), file =>
             file.Contains(Path.GetFileName(_cacheFileName))
         );

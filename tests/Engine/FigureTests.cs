@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>Figures are drawings with movable parts, and clips are their animations. Most tests use a chest with the clips below.</summary>
+/// <summary>Figures are drawings with movable parts, and clips are their animations.</summary>
 public sealed class FigureTests : EngineTestBase
 {
     private const string ClipsJson = """
@@ -43,7 +43,7 @@ public sealed class FigureTests : EngineTestBase
 
     public FigureTests()
     {
-        // The figure is created after the engine has started, because the copied folder does not contain all files that a start needs.
+        // The copied folder does not contain all files that a start of the engine needs.
         using var content = new ContentFolderCopy("figures");
         content.WriteFile("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
         _figure = new Node("Chest", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
@@ -57,7 +57,6 @@ public sealed class FigureTests : EngineTestBase
     private void AssertLidIsShiftedBy(float distance, float tolerance = 0.01f) =>
         AssertNear(_lidScreenPositionAtRest + new Vector2(distance, 0), LidScreenPosition, tolerance);
 
-    /// <summary>Returns the left, the lower, the right and the upper edge of the figure on the screen.</summary>
     private static (float Left, float Bottom, float Right, float Top) GetFigureEdges()
     {
         var edges = DrawnAreaMeasurement.GetCornerCoordinates().Split(' ').Select(float.Parse).ToArray();
@@ -148,7 +147,6 @@ public sealed class FigureTests : EngineTestBase
         _figure.Data = FigureData.Get("hung-chest");
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
-        // The clip moves only the body, but the lid must move with it.
         AssertLidIsShiftedBy(30);
     }
 
@@ -320,7 +318,7 @@ public sealed class FigureTests : EngineTestBase
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        // The clip raises the events 1, 2 and 3 in each second. The seven frames last almost two seconds.
+        // The clip raises the events 1, 2 and 3 in each second.
         Engine.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], events);
     }
@@ -390,7 +388,6 @@ public sealed class FigureTests : EngineTestBase
         // A skin with another color must look different.
         Assert.NotEqual(newLook, SetSkinsAndTakeScreenshot("hat--feather felt=blue"));
 
-        // Sets one skin after the other. The screenshot shows the last one.
         string SetSkinsAndTakeScreenshot(params string[] skins)
         {
             var hat = new Node("Hat", _figure.Node.Parent) { Size = new(400) }.AddComponent<Figure>(component =>

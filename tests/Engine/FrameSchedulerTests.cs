@@ -52,7 +52,6 @@ public sealed class FrameSchedulerTests
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
-            // Drawing the frame takes one to four milliseconds.
             now += 0.001 + _random.NextDouble() * 0.003;
             // The display shows the frame at its next refresh, but not too soon after the previous frame.
             var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.RefreshesPerFrame);
@@ -84,7 +83,6 @@ public sealed class FrameSchedulerTests
         for (var i = 0; i < MeasuredFrameCount; i++)
         {
             var start = now;
-            // Drawing the frame takes one to six milliseconds.
             now += 0.001 + _random.NextDouble() * 0.005;
             now += _scheduler.ScheduleNextFrame(start, now);
         }

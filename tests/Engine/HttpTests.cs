@@ -104,7 +104,7 @@ public sealed class HttpTests : EngineTestBase
         }
     }
 
-    /// <summary>Drawing and saving use threads of the same pool, so waiting requests must not block these threads.</summary>
+    /// <summary>Drawing and saving use the same thread pool, so waiting requests must not block its threads.</summary>
     [Fact]
     public void RequestsThatWaitForAResponseDoNotBlockThreads()
     {
@@ -130,7 +130,7 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>A simulated server counts as a remote one, even if its address is on this computer.</summary>
+    /// <summary>A simulated server counts as remote, even if its address is on this computer.</summary>
     [Theory]
     [InlineData("https://far.example/")]
     [InlineData("http://127.0.0.1:2/")]

@@ -175,7 +175,6 @@ public sealed class LifecycleTests : EngineTestBase
         async Task AwaitOtherMethodAndThenOneFrame()
         {
             await EndInNextFrame();
-            // Awaiting a completed task takes no time.
             await Task.CompletedTask;
             framesOfContinuation.Add(Time.FrameNumber);
             await Async.WaitForNextFrame();
@@ -354,7 +353,7 @@ public sealed class LifecycleTests : EngineTestBase
             AssertNear(old, now);
     }
 
-    /// <summary>When an item flies to a popup that is just opening, the popup may still have a scale of 0.</summary>
+    /// <summary>When an item flies to an opening popup, the popup may still have a scale of 0.</summary>
     [Theory]
     [InlineData(0, 1)]
     [InlineData(1, 0)]
@@ -364,7 +363,6 @@ public sealed class LifecycleTests : EngineTestBase
         var (board, popup) = (new Node(), new Node());
         var item = new Node("Item", popup) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
         popup.Scale = new Vector2(scaleX, scaleY);
-        // The item leaves the popup and returns to it.
         item.SetParent(board);
         item.SetParent(popup);
         popup.Scale = Vector2.One;

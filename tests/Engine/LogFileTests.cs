@@ -25,7 +25,7 @@ public sealed class LogFileTests : IDisposable
         Assert.Contains("Warning: the second session", ReadLogFile(LogFile.LatestPath));
     }
 
-    /// <summary>The log must stay small enough for a mail, because players send it that way.</summary>
+    /// <summary>Players send the log by mail, so it must stay small.</summary>
     [Fact]
     public void OldLinesAreDeletedWhenTheLogBecomesTooLargeForAMail()
     {
@@ -92,7 +92,6 @@ public sealed class LogFileTests : IDisposable
         }
         Assert.Equal(expectedOutput, $"{output}");
         Assert.Equal(expectedErrors, $"{errors}");
-        // The log file always contains both the message and the warning.
         using var file = new StreamReader(
             File.Open(Path.Combine(_logFolder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );

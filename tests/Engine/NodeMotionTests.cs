@@ -1,6 +1,5 @@
 namespace Tests.EngineTests;
 
-/// <summary>Tests the tweens that move a node.</summary>
 public sealed class NodeMotionTests : EngineTestBase
 {
     public static TheoryData<string> TweenNames => [.. TweenCases.Select(tweenCase => tweenCase.Name)];
@@ -110,7 +109,7 @@ public sealed class NodeMotionTests : EngineTestBase
 
     private static readonly Vector2[] PathPoints = [new(300, 100), new(600, 0), new(700, 400)];
 
-    /// <summary>Returns the positions of a node in 101 frames. In the last frame, the node reaches the end of the path.</summary>
+    /// <summary>Returns the positions of a node in 101 frames, up to the end of the path.</summary>
     private List<Vector2> FollowSmoothPath()
     {
         var (node, positions) = (new Node(), new List<Vector2>());
@@ -146,7 +145,7 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ACurveDoesNotRiseAboveItsHighestKey()
     {
-        // Each key of the curve is a time and a value. The highest value is at the time 2.
+        // Each key of the curve is a time and a value.
         var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
         Assert.Equal(10, curve.Evaluate(2));
         for (var i = 0; i < 40; i++)

@@ -4,10 +4,7 @@ using static SDL.SDL3;
 
 namespace Tests.EngineTests;
 
-/// <summary>
-/// Tests drawing with OpenGL. It uses the system's software implementation, which needs no display. On systems without one, the tests do
-/// nothing.
-/// </summary>
+/// <summary>Tests drawing with the system's software implementation of OpenGL. On systems without one, the tests do nothing.</summary>
 public sealed unsafe class OpenGlTests : IDisposable
 {
     private static readonly SKSizeI WindowSize = new(320, 480);

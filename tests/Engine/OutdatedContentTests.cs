@@ -23,7 +23,6 @@ public class OutdatedContentTests
         Assert.False(Assets.Exists(MovedFile));
         Assert.False(Assets.Exists(RemovedFile));
         Assert.True(Assets.Exists(currentFiles[0]));
-        // The file list contains only the drawing of the coin.
         Assert.True(Sprite.Exists("coin"));
         Assert.False(Sprite.Exists("gem"));
     }

@@ -8,10 +8,7 @@ namespace Tests.EngineTests;
 /// </summary>
 public sealed class PartialDrawingTests
 {
-    /// <summary>
-    /// After the command "compare", the test fails if partial and full drawing differ. The commands before it lead to the screen on which
-    /// the comparison starts.
-    /// </summary>
+    /// <summary>After the command "compare", the test fails if partial and full drawing differ.</summary>
     [Theory]
     // A popup opens and closes, and two items are merged.
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
@@ -42,7 +39,6 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
-        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(game);
         game.OpenEventBoard();
     }
@@ -57,7 +53,6 @@ public sealed class PartialDrawingTests
         var (left, right) = (CreateSquarePicture(screen, -200, 300), CreateSquarePicture(screen, 200, 300));
         var veil = CreateSquarePicture(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
-        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         Action[] changes =
         [
@@ -110,7 +105,7 @@ public sealed class PartialDrawingTests
         game.RunFor(2);
         Assert.True(IsMoving());
 
-        // Renders each frame as a window does, because only a renderer detects which figures are hidden.
+        // Only a renderer detects which figures are hidden.
         void RenderLikeAWindow()
         {
             var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
@@ -180,7 +175,6 @@ public sealed class PartialDrawingTests
         var screen = ComponentCallRecorder.CreateScreen();
         FillScreenWithStars();
         var pictures = CreatePicturesInFrontOfStars();
-        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         foreach (var (i, art) in FindSpritesThatStretchInTheMiddle().Index())
         {
@@ -213,7 +207,7 @@ public sealed class PartialDrawingTests
                 .Order();
     }
 
-    /// <summary>The edges of the picture move by fractions of a pixel, also across the borders of tiles.</summary>
+    /// <summary>The edges of the picture move by fractions of a pixel.</summary>
     [Fact]
     public void NodesBesideALargeMovingPictureAreDrawn()
     {
@@ -223,7 +217,6 @@ public sealed class PartialDrawingTests
         CreateSquarePicture(screen, 300, 300, 100);
         var largePicture = CreateSquarePicture(screen, 0, 700);
         largePicture.Color = Color.Black;
-        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         for (var distance = 0; distance < 160; distance += 2)
         {
@@ -249,7 +242,6 @@ public sealed class PartialDrawingTests
         });
         bench.RunFrames(2);
         particles.Node.Position = new(400, 0);
-        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         for (var degrees = 0; degrees < 90; degrees++)
         {

@@ -17,7 +17,7 @@ public sealed class ParticleTests : EngineTestBase
     /// <summary>The result of <see cref="DrawnAreaMeasurement"/> if no particle is visible.</summary>
     private const string NoArea = "nothing";
 
-    /// <summary>The names of all public properties, so that new properties are tested automatically.</summary>
+    /// <summary>All public properties, so that new ones are tested automatically.</summary>
     public static TheoryData<string> PropertyNames =>
         [
             .. typeof(Particles)
@@ -197,7 +197,6 @@ public sealed class ParticleTests : EngineTestBase
         AssertEmitterIsEmptyAndStopped(particles);
     }
 
-    /// <summary>Each particle lives for almost a second.</summary>
     private static Particles CreateEmitterOfOneSecond(int burst, float rate, bool loop) =>
         new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
@@ -301,9 +300,7 @@ public sealed class ParticleTests : EngineTestBase
         );
     }
 
-    /// <summary>
-    /// Returns hashes of three screenshots of an emitter that moves in front of a wall. The random numbers are the same each time.
-    /// </summary>
+    /// <summary>Returns hashes of three screenshots of a moving emitter, with the same random numbers each time.</summary>
     private List<string> RecordScreenshotHashes(Action<Particles> change)
     {
         Rng.SetSeed(1);

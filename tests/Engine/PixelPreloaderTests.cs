@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>In a window, a popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
+/// <summary>A popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
 public sealed class PixelPreloaderTests : IDisposable
 {
-    // The window has twice the resolution of other tests, so that its sprites are not rendered yet.
+    // At twice the resolution of other tests, no sprites are rendered yet.
     private static readonly SKSizeI WindowSize = new(870, 1884);
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -39,11 +39,9 @@ public sealed class PixelPreloaderTests : IDisposable
         var popup = OpenCalendarPopup();
         var before = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
-        // At the start of its opening animation, the popup is small.
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
         var bytesAtStart = Sprite.TotalCachedBytes;
         Assert.True(bytesAtStart > before);
-        // No sprite is rendered during the animation.
         _game.RunUntil(() => !popup.IsOpening);
         Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
     }

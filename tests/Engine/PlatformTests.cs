@@ -76,10 +76,7 @@ public sealed class PlatformTests : EngineTestBase
 
     private const string TemporaryFileOfLetter = "post/letter.new";
 
-    /// <summary>
-    /// The player may start the game while its previous process is still saving. The new process waits longer if the previous one has
-    /// marked itself as closing.
-    /// </summary>
+    /// <summary>The player may start the game while its previous process is still saving.</summary>
     [Theory]
     [InlineData(8, false)]
     [InlineData(40, true)]
@@ -98,9 +95,8 @@ public sealed class PlatformTests : EngineTestBase
                 UserFolders.MarkThisGameAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
-            // The folder belongs to the new game now, so it cannot be locked again.
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
-            // The engine must still be able to read the folder although it contains the lock file.
+            // The engine must be able to read the folder with the lock file.
             Engine.RestartProcess();
         }
         finally
@@ -123,7 +119,7 @@ public sealed class PlatformTests : EngineTestBase
         Assert.Equal(id, Device.Id);
     }
 
-    /// <summary>The game measures time with this clock, because the player cannot change it.</summary>
+    /// <summary>The player cannot change this clock.</summary>
     [Fact]
     public void TheSystemClockReturnsTheUptimeInSeconds()
     {
@@ -183,7 +179,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AnInvalidOrIncompleteImageIsRejected()
     {
-        // The header of a PNG image with 30,000 x 30,000 pixels, which is too large to be loaded.
+        // The header of a PNG image that is too large to be loaded.
         byte[] header = [.. Convert.FromHexString("89504E470D0A1A0A0000000D49484452000075300000753008020000009E5C8D14")];
         Assert.Null(Sprite.CreateFromPng(header));
         Assert.Null(Sprite.CreateFromPng([1, 2, 3]));

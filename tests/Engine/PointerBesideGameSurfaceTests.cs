@@ -1,9 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>
-/// The game is drawn on a surface in portrait format. In a wide window, there are empty strips beside the surface, in which the pointer
-/// works too.
-/// </summary>
+/// <summary>In a wide window, there are empty strips beside the game's surface, in which the pointer works too.</summary>
 public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 {
     private readonly Node _screen;
@@ -31,7 +28,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     public void AClickToTheLeftOfTheGameSurfaceReachesNoButtonEvenWithoutABackground(string place, float x, float y) =>
         Assert.True(CountButtonClicksAfterTap(x, y) == 0, place);
 
-    /// <summary>Creates a popup with a button that is as wide as the screen, taps at a position and counts the clicks of the button.</summary>
+    /// <summary>Creates a popup with a button that is as wide as the screen, and counts the clicks after a tap.</summary>
     private int CountButtonClicksAfterTap(float x, float y)
     {
         var buttonClicks = 0;
@@ -46,8 +43,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     private void CreateFullSizePage() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
     /// <summary>
-    /// Turns the wheel and then swipes to the left of the surface, and returns which of the two has scrolled a list on the surface. A tap
-    /// there must not click a row of the list.
+    /// Turns the wheel and then swipes to the left of the surface, and returns which of the two has scrolled a list on the surface.
     /// </summary>
     private (bool ByWheel, bool BySwipe) TryToScrollBesideGameSurface(float listWidth)
     {
@@ -103,7 +99,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>Otherwise the button would stay highlighted after the pointer has left the window.</summary>
+    /// <summary>Otherwise the button would stay highlighted.</summary>
     [Fact]
     public void AButtonIsNotHoveredByAPointerBesideTheGameSurface()
     {

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>Which of two components gets the input: a button, or the list that contains it and can be dragged.</summary>
+/// <summary>Tests whether a button gets the input, or the draggable list that contains it.</summary>
 public sealed class PointerGestureTests : EngineTestBase
 {
     private const string ButtonPressCalls = "Button:pressed Button:released",
@@ -23,12 +23,12 @@ public sealed class PointerGestureTests : EngineTestBase
         _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(component =>
             component.Calls = _recordedCalls
         );
-        // The button gets a group of its own. This group must not enable the button while a group above it is disabled.
+        // The button's own group must not enable the button while a group above it is disabled.
         _button.Node.AddComponent<Group>();
         Engine.RunFrames();
     }
 
-    /// <summary>The pointer may move a little during a tap. A tap outside the window that contains the list has no effect.</summary>
+    /// <summary>The pointer may move a little during a tap.</summary>
     [Theory]
     [InlineData("press button release", ButtonClickCalls)]
     [InlineData("press edge-of-button release", ButtonClickCalls)]
@@ -61,7 +61,6 @@ public sealed class PointerGestureTests : EngineTestBase
     public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
-    /// <summary>After the step "fix-list", the list cannot be dragged.</summary>
     [Theory]
     [InlineData("fix-list press button move +60")]
     [InlineData("fix-list press button move +60 release")]
@@ -90,11 +89,10 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press button release wait 1 unblock", ButtonClickCalls)]
     [InlineData("block press button release press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
     [InlineData("press button release block press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
-    // Two taps on the same button count as two if enough time has passed.
     [InlineData("press button release wait 4 block press button release unblock", $"{ButtonClickCalls} {ButtonClickCalls}")]
-    // When the player taps, nothing is at this position. The list is there only when the screen is unblocked.
+    // The list appears at this position only when the screen is unblocked.
     [InlineData("block press outside release enlarge-window unblock", ListClickCalls)]
-    // The button was there when the player tapped it, so this tap is not dropped.
+    // The button was there when the player tapped it.
     [InlineData("block press button release drop-untargeted-taps unblock", ButtonClickCalls)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
@@ -117,7 +115,7 @@ public sealed class PointerGestureTests : EngineTestBase
 
     /// <summary>
     /// These taps are too old, were canceled, or were not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops
-    /// taps that hit nothing. If it is called with a time, it also drops all taps before that time.
+    /// taps that hit nothing and, if it is called with a time, all taps before that time.
     /// </summary>
     [Theory]
     [InlineData("block press button release hide-button unblock")]
@@ -129,9 +127,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press button release drop-earlier-taps unblock")]
     public void AnOutdatedTapOnABlockedScreenIsNotPerformed(string gesture) => AssertGestureCausesCalls(gesture, "");
 
-    /// <summary>
-    /// Performs the steps of a gesture one after the other, and compares the input that the button and the list have received.
-    /// </summary>
+    /// <summary>Performs the steps of a gesture, and compares the input that the button and the list have received.</summary>
     /// <param name="gesture">A number after "move" is the distance to the right. The other steps are in the code below.</param>
     /// <param name="expectedCalls">The expected calls in their order. If a call is repeated immediately, it is listed only once.</param>
     private void AssertGestureCausesCalls(string gesture, string expectedCalls)

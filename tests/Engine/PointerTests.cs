@@ -19,7 +19,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, laterNode.CountCalls("click"));
     }
 
-    /// <summary>When an item is dragged, it is moved to a higher layer for that time.</summary>
+    /// <summary>A dragged item is on a higher layer.</summary>
     [Fact]
     public void ANodeGetsTheClicksWhileItIsInAHigherLayer()
     {
@@ -246,7 +246,7 @@ public sealed class PointerTests : EngineTestBase
 
         Pointer.IsBlocked = true;
         Engine.Tap("Right");
-        // A key that is pressed twice during a block counts only once, so that it closes only one popup.
+        // A key that is pressed twice during a block must close only one popup.
         Pointer.QueueTap(onKey);
         Pointer.QueueTap(onKey);
         Engine.Tap("Left");
@@ -269,7 +269,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = false;
         Engine.RunFor(0.5f);
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
-        // During this block, no tap is waiting, so the game keeps its normal speed.
+        // No tap is waiting, so the game keeps its normal speed.
         Pointer.IsBlocked = true;
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
 
@@ -331,12 +331,11 @@ public sealed class PointerTests : EngineTestBase
     public void APressedButtonReturnsToItsPositionEvenWithoutAClick()
     {
         var button = ViewFactory.Create<Button>("GreenButton", _screen);
-        // Buttons that react to any key do not grow under the pointer. This matters here, because growing would also correct the position.
+        // Buttons that react to any key do not grow under the pointer. Growing would also correct the position.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(MovePointerAway);
         PressAndReleaseAfter(CancelPointer);
-        // The canceled press has no effect on the next one.
         PressAndReleaseAfter(MovePointerAway);
         // Minimizing the window cancels the pointer without a release.
         Engine.PressPointer(ScreenCenter);
@@ -474,7 +473,7 @@ public sealed class PointerTests : EngineTestBase
         return list;
     }
 
-    /// <summary>The button has a height of 100, of which the given part is visible at the lower end of a list.</summary>
+    /// <summary>The given part of the button is visible at the lower end of a list.</summary>
     [Theory]
     [InlineData("only its upper edge is visible", 10, null, 0)]
     [InlineData("its middle is just hidden", 45, null, 0)]
@@ -524,7 +523,7 @@ public sealed class PointerTests : EngineTestBase
         var row = new Node("Row", content)
         {
             Size = new Vector2(600, ButtonHeight),
-            // The row is just below the visible part of the list until the list is scrolled.
+            // The row is just below the visible part of the list.
             Position = new Vector2(0, ContentHeight / 2 - ListHeight - ButtonHeight / 2),
         };
         if (distanceOfTextFromTop is { } distance)
@@ -556,15 +555,14 @@ public sealed class PointerTests : EngineTestBase
         next.Clicked += () => clicks += "next ";
         other.Clicked += () => clicks += "other ";
 
-        // The first click replaces the button. The following clicks are ignored, because they were still meant for the old button.
+        // The first click replaces the button. The following clicks were still meant for the old button.
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);
         Engine.RunFor(0.2f);
-        // The pointer may move a little between two clicks.
         Engine.Tap(ScreenCenter + new Vector2(10, 0));
         Assert.Equal("", clicks);
 
-        // After a click elsewhere, the player has seen the new button, so clicks on it count.
+        // After a click elsewhere, clicks on the new button count.
         Engine.Tap(ScreenCenter + new Vector2(300, 0));
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);
@@ -630,7 +628,6 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.ScrollOffset.Y;
-        // The list moves on for a while, but not beyond its end.
         const float OffsetAtEndOfList = 2400;
         Engine.RunFor(3);
         Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, OffsetAtEndOfList);
@@ -642,12 +639,11 @@ public sealed class PointerTests : EngineTestBase
     {
         var list = CreateListInPager(out _, out var row);
         list.VerticalPosition = TopOfList;
-        // The drag moves the list down. A negative offset means that there is a gap above the first row.
+        // A negative offset means that there is a gap above the first row.
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.ScrollOffset.Y, -200, -20);
         Engine.RunFor(2);
         Assert.Equal(0, list.ScrollOffset.Y, 0.1f);
-        // A drag does not click the row where it starts.
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -659,7 +655,7 @@ public sealed class PointerTests : EngineTestBase
         return button;
     }
 
-    /// <summary>Creates pages with a button in the middle of the screen. The pages can be scrolled horizontally, also above the button.</summary>
+    /// <summary>Creates pages that can be scrolled horizontally, also above the button in the middle.</summary>
     private ScrollView CreatePagesWithButton(Action onClick)
     {
         var book = new Node("Book", _screen) { Size = new Vector2(600) };

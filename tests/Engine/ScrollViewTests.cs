@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class ScrollViewTests : EngineTestBase
 {
-    /// <summary>How far the list can be scrolled: it has a height of 1600, and its window one of 600.</summary>
+    /// <summary>The list has a height of 1600, and its window one of 600.</summary>
     private const float MaxScrollDistance = 1000;
 
     private readonly ScrollView _list;
@@ -15,7 +15,6 @@ public sealed class ScrollViewTests : EngineTestBase
         Engine.RunFrames();
     }
 
-    /// <summary>How far the list has been scrolled, from 0 to 1000.</summary>
     private float ScrolledDistance => _list.ScrollOffset.Y;
 
     [Fact]
@@ -152,7 +151,6 @@ public sealed class ScrollViewTests : EngineTestBase
         Assert.InRange(ScrolledDistance, 100, 900);
         Assert.Equal(_list.VerticalPosition, reportedPosition.Y);
 
-        // Three notches are more than enough to return to the start of the list.
         Engine.ScrollWheel("List", notches: 3);
         Engine.RunFor(3);
         Assert.Equal(0, ScrolledDistance, 0.01f);

@@ -6,7 +6,6 @@ public sealed class SplineTests
 
     private readonly Spline _spline = new(Knots);
 
-    /// <summary>1001 positions on the spline, from its start to its end.</summary>
     private List<Vector2> SampledPositions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPositionAtProgress(i / 1000f))];
 
     [Fact]

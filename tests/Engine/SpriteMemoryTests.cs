@@ -18,12 +18,11 @@ public sealed class SpriteMemoryTests : EngineTestBase
     [Fact]
     public void SpritesThatWereNotDrawnForAMinuteAreRemovedFromMemory()
     {
-        // Removes the sprites from the cache, because another test may have rendered them in a higher resolution.
+        // Another test may have rendered the sprites in a higher resolution.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
         var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng();
 
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("coin");
-        // Sprites that were removed and rendered again can be removed again.
         AssertOldSpritesAreRemovedWhenAnotherIsRendered("gem");
 
         void AssertOldSpritesAreRemovedWhenAnotherIsRendered(string newSprite)
@@ -39,7 +38,6 @@ public sealed class SpriteMemoryTests : EngineTestBase
 
             Assert.True(ReferenceEquals(recentlyDrawn, Sprite.Get(ItemSpriteNames[1]).GetImage(HighResolution)));
             Assert.InRange(Sprite.TotalCachedBytes, 0, MaxCachedBytes);
-            // A removed sprite is rendered again and looks as before.
             Assert.Equal(firstImage, Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng());
         }
     }

@@ -41,13 +41,11 @@ public sealed class StoreTests : EngineTestBase
             "key",
             new Lazy<string?>(() =>
             {
-                // The key is set again while the store is written.
                 Store.SetString("key", new Lazy<string?>(() => null));
                 return "second";
             })
         );
         Store.Flush();
-        // The next flush evaluates the new lazy text, which is null.
         Store.SetInt("other", 1);
         Store.Flush();
         Engine.RestartProcess();
@@ -133,7 +131,7 @@ public sealed class StoreTests : EngineTestBase
     private void AssertBackupReplacesStoreAfter(Action damageStore)
     {
         SaveLevel(1);
-        // The second write keeps the previous file, which contains level 1, as the backup.
+        // The second write keeps the previous file as the backup.
         SaveLevel(2);
         // The same backup must also replace the store when it is damaged a second time.
         foreach (var laterLevel in (int[])[3, 4])
@@ -162,7 +160,7 @@ public sealed class StoreTests : EngineTestBase
     {
         Store.SetInt("level", 1);
         Store.Flush();
-        // The backup cannot be written, because another program has locked its folder.
+        // The backup cannot be written.
         PlayerDataFiles.IsLockedByOtherProgram = name => name.StartsWith(PlayerDataFiles.DamagedFilesFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
@@ -174,15 +172,11 @@ public sealed class StoreTests : EngineTestBase
         Store.Flush();
         Assert.False(Store.HasFlushFailed);
         var backup = PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder).First();
-        // The backup has the value from before the failed flush.
         const string FirstLevel = "\"1\"";
         Assert.Contains(FirstLevel, PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{backup}"));
     }
 
-    /// <summary>
-    /// The player is warned if a flush has failed. On a slow disk, a successful flush can take many frames, and must not cause this
-    /// warning.
-    /// </summary>
+    /// <summary>The player is warned if a flush has failed, but not while a slow flush lasts many frames.</summary>
     [Fact]
     public void AFlushThatIsInProgressDoesNotCountAsFailed()
     {

@@ -209,7 +209,6 @@ public sealed class TextFieldTests : EngineTestBase
         Tap(_fieldButton);
         Engine.PressKey(Key.Backspace);
         Tap(_otherButton);
-        // The edit is over, so another tap has no effect.
         Tap(_otherButton);
         Assert.Equal(["started", "ended with Maev"], _raisedEvents);
     }

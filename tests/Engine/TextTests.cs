@@ -61,7 +61,7 @@ public sealed class TextTests : EngineTestBase
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "アトリエのためにもなります";
-        // The text can shrink from its font size of 50 to about three quarters of it.
+        // The text can shrink to about three quarters of its font size.
         Assert.InRange(label.CurrentFontSize, 36, 38);
         Assert.False(label.IsTooLargeForNode);
     }
@@ -199,7 +199,7 @@ public sealed class TextTests : EngineTestBase
         Assert.Equal(GetScreenshotOfLabel(label, "one word more"), GetScreenshotOfLabel(label, "one word <b></b>more"));
     }
 
-    /// <summary>French texts have a narrow space before an exclamation mark, but the game's fonts do not contain it.</summary>
+    /// <summary>The game's fonts do not contain the narrow space before a French exclamation mark.</summary>
     [Fact]
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()

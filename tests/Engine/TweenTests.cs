@@ -37,14 +37,13 @@ public sealed class TweenTests : EngineTestBase
         var waiting = sequence.WaitForEnd(default);
         Engine.RunFor(0.2f);
         node.KillTweens(completesSequence);
-        // Killing a tween again has no effect.
         sequence.Kill();
         Engine.RunFrames();
         Assert.True(waiting.IsCompletedSuccessfully);
         return calls;
     }
 
-    /// <summary>This matters for a popup that grows from nothing. Otherwise, it would be visible in full size for one frame.</summary>
+    /// <summary>Otherwise, a popup that grows from nothing would be visible in full size for one frame.</summary>
     [Fact]
     public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
@@ -114,13 +113,13 @@ public sealed class TweenTests : EngineTestBase
             .Append(node.MoveLocalX(10, 1))
             .Append(node.MoveLocalX(20, 1).SetEase(Ease.Linear))
             .Join(node.Rotate(90, 0.5f));
-        // After 1.5 seconds, the second move is halfway between 10 and 20, and the rotation that joined it has ended.
+        // The second move is halfway between 10 and 20, and the rotation that joined it has ended.
         Engine.RunFrames(1, 1.5f);
         Assert.Equal(15, node.Position.X);
         Assert.Equal(90, node.Rotation);
     }
 
-    /// <summary>A loop takes two seconds: the interval of one second, and a move from 0 to 10 that ends with a callback.</summary>
+    /// <summary>A loop consists of an interval of one second, and a move of one second that ends with a callback.</summary>
     [Theory]
     [InlineData("in the interval of the second loop", 2.25f, 0, 1)]
     [InlineData("halfway through the second move", 3.5f, 5, 1)]
@@ -158,7 +157,6 @@ public sealed class TweenTests : EngineTestBase
     {
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
-        // After 1.5 seconds, the interval has ended and both nodes are moving.
         Engine.RunFrames(6, 0.25f);
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);
@@ -169,7 +167,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
-        // The two loops of the move take eight frames. After that, the sequence is played backwards.
+        // The two loops of the move take eight frames.
         var forwardPositions = RecordPositions(frames: 7);
         RecordPositions(frames: 1);
         var backwardPositions = RecordPositions(frames: 7);
@@ -202,12 +200,10 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
         Engine.RunFor(1);
-        // The tween starts now, and moves the node to 10.
         tween.Play();
         Engine.RunFor(2);
         tween.Pause();
         tween.Restart();
-        // The tween moves from 0 to 10 in a second, so it is halfway after half a second.
         Engine.RunFrames(1, 0.5f);
         Assert.Equal(5, node.Position.X);
     }
@@ -254,8 +250,8 @@ public sealed class TweenTests : EngineTestBase
     }
 
     /// <summary>
-    /// An in-out ease plays its in-ease in the first half and its out-ease in the second one, each with half of the distance. InOutBack is
-    /// missing, because it swings further than InBack and OutBack.
+    /// An in-out ease plays its in-ease in the first half and its out-ease in the second one. InOutBack is missing, because it swings
+    /// further than InBack and OutBack.
     /// </summary>
     [Theory]
     [InlineData(Ease.InOutSine, 0.29289f)]
@@ -288,7 +284,6 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).UseRealTime();
-        // The game runs at half speed, so the animation takes twice as long in real time.
         RunForThreeQuartersOfASecondOfGameTime();
         Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
@@ -302,7 +297,7 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
 
-    /// <summary>Runs for 1.5 seconds of real time, in which the game runs at half speed.</summary>
+    /// <summary>The game runs at half speed.</summary>
     private void RunForThreeQuartersOfASecondOfGameTime()
     {
         Time.TimeScale = 0.5f;
@@ -327,7 +322,6 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(ValueRisePerSecond * 0.75f, value);
     }
 
-    /// <summary>Animates a value from 0 to 8 in two seconds.</summary>
     private static Tween StartTweenFromZeroToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
 
     /// <summary>How much the value of <see cref="StartTweenFromZeroToEight"/> rises in a second.</summary>

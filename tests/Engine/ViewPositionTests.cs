@@ -6,8 +6,8 @@ public sealed class ViewPositionTests : EngineTestBase
     private const string RedPictureXmlStart = """<picture solid="true" color="#FF0000" """;
 
     /// <summary>
-    /// Each view with the expected area of its red pixels. The area is given by its lower left and its upper right corner, measured from
-    /// the middle of the parent, which has a size of 400 x 200.
+    /// Each view with the lower left and the upper right corner of its red pixels, measured from the middle of the parent, which has a size
+    /// of 400 x 200.
     /// </summary>
     private static readonly (string View, string RedArea)[] ViewsWithRedArea =
     [

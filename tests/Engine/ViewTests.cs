@@ -38,7 +38,6 @@ public sealed class ViewTests : EngineTestBase
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
         Assert.Equal(2, card.Stars.Count);
-        // The view flips only the second star.
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
     }
 
@@ -56,7 +55,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
-        // The slot is a column that contains a visible star and a button. Both together are centered.
+        // The slot is a column in which a visible star and a button are centered.
         const float ButtonHeight = 144,
             Spacing = 10;
         AssertNear(new Vector2(0, (ButtonHeight + Spacing) / 2), card.Stars[0].Node.Position);
@@ -115,7 +114,7 @@ public sealed class ViewTests : EngineTestBase
         WeightOfBaseStyle = 700,
         LineHeightOfBaseStyle = 2;
 
-    /// <summary>Writes the style "note", which has another font size than its base style "ink".</summary>
+    /// <summary>The style "note" has another font size than its base style "ink".</summary>
     private static void WriteTestStyles(ContentFolderCopy content) =>
         content.WriteFile(
             "views/styles.xml",
@@ -191,7 +190,7 @@ public sealed class ViewTests : EngineTestBase
         ChangeViewFile("<text text='a' font-size='70'/>", minutesFromNow: 3);
         AssertLabelHasFontSize(70);
 
-        // Sets a later file time at each change. Otherwise, the change would not be noticed.
+        // Without a later file time, a change would not be noticed.
         void ChangeViewFile(string view, int minutesFromNow)
         {
             content.WriteFile("views/Sample.xml", view);
@@ -210,7 +209,7 @@ public sealed class ViewTests : EngineTestBase
     public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
         using var content = new ContentFolderCopy();
-        // The clip "open" takes a second, moves the lid to y = -50 and raises the event 7 halfway.
+        // The clip "open" takes a second, and raises the event 7 halfway.
         content.WriteFile(
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
@@ -222,7 +221,7 @@ public sealed class ViewTests : EngineTestBase
         figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);
-        // The third loop has begun when the next clips are queued. It is played to its end first.
+        // The third loop is played to its end before the next clips.
         Engine.RunFrames(1, 2.2f);
         figure.QueueClip("unknown");
         figure.QueueClip("open");
@@ -240,7 +239,6 @@ public sealed class ViewTests : EngineTestBase
         var figure = new Node().AddComponent<Figure>(component => component.Art = "figures/character");
         figure.SetSkins("outfit--gown");
         Assert.Equal("gown", figure.GetWornVariant("outfit"));
-        // The skin "evening" contains an outfit and an updo.
         figure.SetSkins("evening", "outfit--denim");
         Assert.Equal("denim", figure.GetWornVariant("outfit"));
         Assert.Equal("updo", figure.GetWornVariant("hair-back"));
@@ -268,7 +266,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ACroppedSpriteIsOnlyAsLargeAsTheVisiblePartOfItsDrawing()
     {
-        // The drawing gets a new ID, so that it is not in the cache yet.
+        // With a new ID, the drawing is not in the cache yet.
         var svg = $"""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
             <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
@@ -280,7 +278,6 @@ public sealed class ViewTests : EngineTestBase
         Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");
         Assert.True(drawnArea.Width < visiblePart.Width + MaxMargin, $"{drawnArea}");
         Assert.True(drawnArea.Height < visiblePart.Height + MaxMargin, $"{drawnArea}");
-        // The same drawing has the same size when it comes from the cache.
         Assert.Equal(drawnArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).DrawnArea);
     }
 
@@ -339,7 +336,6 @@ public sealed class ViewTests : EngineTestBase
         label.Node.Active = false;
         Engine.RunFrames();
         Assert.True(reveal.IsCompletedSuccessfully);
-        // The whole text must be visible when the node is shown again.
         Assert.True(label.VisibleGlyphCount >= label.GlyphCount);
     }
 

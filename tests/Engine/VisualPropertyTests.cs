@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Tests.EngineTests;
 
 /// <summary>
-/// Tests that a change of any property of a picture, a label or a figure is visible in the next frame. This must also be true in a window,
-/// which redraws only what has changed.
+/// Tests that a change of any property of a picture, a label or a figure is visible in the next frame, also in a window, which redraws only
+/// what has changed.
 /// </summary>
 public sealed class VisualPropertyTests : EngineTestBase
 {
@@ -126,13 +126,12 @@ public sealed class VisualPropertyTests : EngineTestBase
     private const float YellowHue = 40,
         BlueHue = 197.5f;
 
-    /// <summary>Creates three pictures: one that stretches in the middle, one that keeps its proportions, and a plain area.</summary>
     private static IEnumerable<Picture> CreatePictures(Node screen)
     {
         foreach (var (i, art) in new[] { "button-green", "coin", null }.Index())
         {
             var position = new Vector2(0, 700 * (i - 1));
-            // Stars in the background, which are visible wherever the picture is transparent.
+            // Stars are visible wherever the picture is transparent.
             for (var star = 0; star < 9; star++)
                 new Node("Star", screen)
                 {
@@ -145,16 +144,13 @@ public sealed class VisualPropertyTests : EngineTestBase
             var picture = node.AddComponent<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
             picture.Color = Color.Parse("#E0A060");
-            // Only the coin gets these properties, because the other two pictures must stay opaque.
+            // The other two pictures must stay opaque.
             if (art == "coin")
                 (picture.Fill, picture.Shadow, picture.ShadowBlur) = (0.7f, Color.Black, 40);
             yield return picture;
         }
     }
 
-    /// <summary>
-    /// Creates three labels: one with several lines, one whose text must shrink, and one that sets the width of its node.
-    /// </summary>
     private static IEnumerable<Label> CreateLabels(Node screen)
     {
         for (var i = 0; i < 3; i++)

@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Tests.EngineTests;
 
 /// <summary>
-/// Sends events of the operating system to the game's window, and reads the pixels that the window shows. Neither needs a display. The
-/// window shows the game at a third of its size, with an empty strip on both sides.
+/// Sends events of the operating system to the game's window, and reads its pixels, without a display. The window shows the game at a third
+/// of its size, with an empty strip on both sides.
 /// </summary>
 public sealed unsafe class WindowTests : EngineTestBase
 {
@@ -198,7 +198,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal((display.w, display.h), Device.DisplaySize);
     }
 
-    /// <summary>The game uses the system's language and country until the player chooses another language.</summary>
+    /// <summary>The game uses the system's language until the player chooses another one.</summary>
     [Fact]
     public void TheLanguageAndCountryOfTheSystemAreRead()
     {
@@ -240,10 +240,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         return (width, height);
     }
 
-    /// <summary>
-    /// The player may move the window partly outside the display, or make it taller than the display. Only the next start moves it back
-    /// into view.
-    /// </summary>
+    /// <summary>The player may move the window partly outside the display. Only the next start moves it back into view.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -253,7 +250,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         ResizeAndMoveOutOfDisplay(height: 900);
         Action[] playerActions = [() => ResizeAndMoveOutOfDisplay(height: 800), MakeWindowLower, CloseGame];
         var placementsBeforeActions = PerformActionsAndGetPlacements(playerActions);
-        // The window was too large for the display before its first frame, so it was corrected once.
+        // The window was too large for the display, so it was corrected once.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
@@ -278,7 +275,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         }
     }
 
-    /// <summary>Performs an action every 0.7 seconds, so that the window can react. Returns the placement of the window before each action.</summary>
+    /// <summary>Performs an action every 0.7 seconds, and returns the placement of the window before each action.</summary>
     private List<Placement> PerformActionsAndGetPlacements(Action[] actions)
     {
         const ulong MsBetweenActions = 700;
@@ -349,9 +346,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.False(App.IsPaused);
     }
 
-    /// <summary>
-    /// The window may become visible only because another window was moved. The player may not be there, so popups should not open yet.
-    /// </summary>
+    /// <summary>The window may become visible only because another window was moved, so popups should not open yet.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -386,7 +381,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(isPaused, _window.IsSoundOff);
     }
 
-    // The IDs of notifications, which are numbered in the order in which they are shown.
+    // Notifications are numbered in the order in which they are shown.
     private const uint FirstNotification = 1,
         SecondNotification = 2;
 
@@ -477,7 +472,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         CreateRedPicture();
         ShowFrame();
         var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
-        // This image covers the scene and the strips.
         _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
         Assert.Equal(SKColors.Blue, GetPixel(SideStripWidth / 2, WindowHeight / 2));
         ShowFrame();
@@ -506,9 +500,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(PictureX) - SideStripWidth, (int)ToWindowY(PictureY)));
     }
 
-    /// <summary>
-    /// The whole window must be drawn again, because the system may not have kept the pixels that were behind another window.
-    /// </summary>
+    /// <summary>The system may not have kept the pixels that were behind another window.</summary>
     [Fact]
     public void TheWholeWindowIsDrawnAgainAfterItWasCovered()
     {
@@ -544,7 +536,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private static bool IsPixelRed(float x, float y) => GetPixel((int)ToWindowX(x), (int)ToWindowY(y)) == SKColors.Red;
 
-    /// <summary>The image is copied tile by tile. Pixels outside the tiles must not change.</summary>
+    /// <summary>The image is copied tile by tile.</summary>
     [Theory]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888)]
     [InlineData(SDL_PixelFormat.SDL_PIXELFORMAT_XBGR8888)]
@@ -578,7 +570,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     /// <summary>
     /// When the player is idle, only every fourth frame is drawn, or every second one if something moves or fades noticeably. Large changes
-    /// and input are drawn at once. The width of the strips beside the surface makes no difference.
+    /// and input are drawn at once.
     /// </summary>
     [Theory]
     [InlineData(WindowWidth)]
@@ -600,7 +592,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(EveryFrame, CountFramesPerDrawing(FadeLargeWall));
         MovePointerToPicture();
         Assert.Equal(EveryFrame, CountFramesPerDrawing(ChangeNothing));
-        // The player is idle again.
         Engine.RunFor(5);
         Assert.Equal(EveryFourthFrame, CountFramesPerDrawing(ChangeNothing));
 
@@ -649,7 +640,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         try
         {
             _window = CreateWindow();
-            // The rest of the test runs only where the system can emulate a graphics card.
+            // The rest of the test needs an emulated graphics card.
             if (!_window.UsesOpenGl)
                 return;
             Assert.Equal(120 / 60, MoveToDisplayAndGetRefreshesPerFrame(hertz: 120));
@@ -706,7 +697,6 @@ public sealed unsafe class WindowTests : EngineTestBase
                 MinimizeWindow();
         });
         Assert.True(listener.WasUpdatedWhilePaused);
-        // No frame is counted while the window is minimized.
         Assert.Equal(6, frames);
 
         static void MinimizeWindow() => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
@@ -731,12 +721,11 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == FrameOfMoveAway)
                 Pointer.QueueAction(PointerAction.Move, value: default);
         });
-        // The cursor changes in the frame after a movement of the pointer. This test checks the cursor at the start of each frame, so it
-        // sees the change to a hand one frame later.
+        // This test checks the cursor at the start of each frame, so it sees a change one frame later.
         Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
     }
 
-    /// <summary>Runs the window's own loop, and requests to quit in the sixth frame. Returns the number of frames.</summary>
+    /// <summary>Requests to quit in the sixth frame of the window's own loop, and returns the number of frames.</summary>
     private int QuitInSixthFrameAndCountFrames(Action<int> onFrame)
     {
         const int TimeoutMs = 60_000;
@@ -771,7 +760,6 @@ public sealed unsafe class WindowTests : EngineTestBase
         ReopenWindow();
         Assert.Equal(normalPlacement, WindowPlacement);
 
-        // The size of the maximized window does not replace the one of the normal window.
         MaximiseAndClose();
         ReopenWindow();
         Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
@@ -806,7 +794,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             switch (framesAfterSettling)
             {
                 case 3:
-                    // The window has this size only for a moment before it fills the screen, so the size is not saved.
+                    // The window has this size only for a moment, so the size is not saved.
                     SDL_SetWindowSize(NativeWindow, 800, 750);
                     if (isMaximised)
                         _window.WindowState.Maximise();

@@ -2,13 +2,13 @@ namespace Tests.FeaturesTests;
 
 public sealed class CountdownTests
 {
-    /// <summary>Checks the home screen and the board on a day on which many features show a countdown to their end.</summary>
+    /// <summary>Many features show a countdown to their end on this day.</summary>
     [Fact]
     public void EveryVisibleCountdownCountsDown()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeaturesAndGetPopups("home");
-        // Disables the starter pack, because its countdown starts only when the player first sees the offer.
+        // The countdown of the starter pack starts only when the player first sees the offer.
         game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         AssertEveryCountdownChanges(minCountdowns: 5);

@@ -3,10 +3,7 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>
-/// Features take part in the game through interfaces. These tests use all of these interfaces with Pebbles, a small feature that exists
-/// only for the tests.
-/// </summary>
+/// <summary>Tests all interfaces between features and the game with Pebbles, a small feature that exists only for the tests.</summary>
 public sealed class FeatureIntegrationTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -141,9 +138,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         Assert.Equal(pebbleSpawner, $"{_game.FindItem(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == PebblesTestFeature.ItemSetId);
 
-        // Reloading the balance values must not remove the feature's items.
         ItemConfigRegistry.Instance.ReloadConfigs();
-        // The first tap selects the spawner, and the second one gives an item.
         _game.Tap("3,5");
         _game.RunFor(0.3f);
         _game.Tap("3,5");
@@ -160,10 +155,7 @@ public sealed class FeatureIntegrationTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Puts a spawner on the board and taps it twice, because the first tap only selects it. Returns the taps that were reported to the
-    /// feature.
-    /// </summary>
+    /// <summary>Taps a spawner twice, because the first tap only selects it. Returns the taps that were reported to the feature.</summary>
     private string TapSpawner(string spawnerCode)
     {
         _pebblesFeature.SpawnerTaps.Clear();

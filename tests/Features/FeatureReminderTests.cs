@@ -28,7 +28,6 @@ public sealed class FeatureReminderTests
                 var (start, end) = GetEventRun(feature);
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
-                // The reminders of a feature must be sorted by time, either ascending or descending.
                 List<long>[] sortedTimes =
                 [
                     [.. times.Distinct().Order()],
@@ -52,7 +51,6 @@ public sealed class FeatureReminderTests
             }
             game.User.Energy = 0;
             plannedReminders.Add($"{Device.LocalNow:ddd yyyy-MM-dd}");
-            // The player returns after five days, except after the last visit.
             var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
             plannedReminders.AddRange(
                 game.ScheduleAndGetNotifications()

@@ -2,9 +2,7 @@ using Tests.DiariesTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>
-/// Plays a scenario action by action. After each action, records in a snapshot what the player sees and hears, and what was saved.
-/// </summary>
+/// <summary>Plays a scenario action by action, and records in a snapshot what the player sees and hears, and what was saved.</summary>
 internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 {
     private const int SecondsPerDay = 86_400;
@@ -19,7 +17,6 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 
     public FeatureScenario ConfirmPurchase() => PerformAndRecord("pay", () => game.ConfirmPurchase());
 
-    /// <summary>Records what is new after an action that restarts the game.</summary>
     public FeatureScenario PerformAndRecordRestart(string name, Action action)
     {
         action();
@@ -42,10 +39,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         return this;
     }
 
-    /// <summary>
-    /// Restarts the game a minute later and again ten days later, and records what the player then sees. Compares the whole snapshot with
-    /// the saved one.
-    /// </summary>
+    /// <summary>Restarts the game a minute later and again ten days later, and compares the whole snapshot with the saved one.</summary>
     /// <param name="restartsGame">False if the test plays on and the restarts would disturb it.</param>
     public void CompareWithSnapshot(string name, bool restartsGame = true)
     {
@@ -67,7 +61,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         WaitUntilIdle();
         for (var closed = 0; closed < MaxPopups && game.PopupName != "none"; closed++)
         {
-            // A board week runs on most weekends, whatever the scenario does, so its popup is not recorded.
+            // A board week runs on most weekends, so its popup is not recorded.
             if (game.PopupName != nameof(BoardWeekPopup))
                 _snapshotRecorder!.AddEntryAfterStart($"{moment}: {game.PopupName}");
             game.CloseTopPopup();

@@ -85,9 +85,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Letter");
     }
 
-    /// <summary>
-    /// After 13 completed customers, the game asks whether the player likes it. After 60 customers, it asks for a rating again.
-    /// </summary>
+    /// <summary>The game asks whether the player likes it after 13 customers, and for a rating again after 60.</summary>
     [Fact]
     [NeedsFonts]
     public void RatingTheGameMatchesItsSnapshot()

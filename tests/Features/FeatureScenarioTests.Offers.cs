@@ -7,7 +7,7 @@ namespace Tests.FeaturesTests;
 // Events that sell more of their currency to a player who has run out of it.
 public sealed partial class FeatureScenarioTests
 {
-    /// <summary>An offer for more wands opens automatically when the player has used the last wand.</summary>
+    /// <summary>The offer opens automatically when the player has used the last wand.</summary>
     [Fact]
     [NeedsFonts]
     public void BuyingWandsInHatTrickMatchesItsSnapshot()

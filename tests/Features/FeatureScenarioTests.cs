@@ -14,7 +14,6 @@ public sealed partial class FeatureScenarioTests
 
     private static CardAlbumHandler CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
-    /// <summary>Plays an event from its invitation until it runs again.</summary>
     [Theory]
     [NeedsFonts]
     [MemberData(nameof(EventNames))]
@@ -58,7 +57,6 @@ public sealed partial class FeatureScenarioTests
         void GetCoins() => game.User.ChangeCoins(5, reason: "found");
     }
 
-    /// <summary>Purchases, rewards and the end of one event must not affect the other event.</summary>
     [Fact]
     [NeedsFonts]
     public void PlayingTwoEventsAtTheSameTimeMatchesTheSnapshot()
@@ -204,9 +202,7 @@ public sealed partial class FeatureScenarioTests
         scenario.Tap("PageButtonsParent/Profile").CompareWithSnapshot("PoolRace-testers");
     }
 
-    /// <summary>
-    /// Some events open a popup after each step. It must also open after the last step, and on the board instead of the home screen.
-    /// </summary>
+    /// <summary>Some events open a popup after each step, also after the last one.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("PinataParty")]
@@ -344,7 +340,7 @@ public sealed partial class FeatureScenarioTests
         (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (doJokersExpire, MsPerHour);
     }
 
-    /// <summary>Exchanges the joker for the chosen card. Before that, opens the confirmation once and cancels it.</summary>
+    /// <summary>Exchanges the joker for the chosen card, after canceling the confirmation once.</summary>
     private static FeatureScenario TakeCardChosenForJoker(FeatureScenario scenario) =>
         scenario
             .Tap("ChooseCardButton")
@@ -547,7 +543,7 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    /// <summary>The offer has three packages. The player may buy one of them, or all.</summary>
+    /// <summary>The player may buy one of the three packages, or all.</summary>
     [Fact]
     [NeedsFonts]
     public void BuyingOnePackageOfAnOfferWithAChoiceMatchesItsSnapshot()
@@ -606,7 +602,6 @@ public sealed partial class FeatureScenarioTests
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
-        // The player buys two of the three copies, so one is left.
         const int BoughtCopies = 2;
         for (var copy = 0; copy < BoughtCopies; copy++)
             scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
@@ -721,7 +716,6 @@ public sealed partial class FeatureScenarioTests
         );
     }
 
-    /// <summary>Goes to the board and puts this item into the row of won items.</summary>
     private static FeatureScenario StartWithWonItem(HeadlessGame game, ItemInfo item)
     {
         game.Tap("PlayButton");

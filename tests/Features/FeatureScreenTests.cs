@@ -24,9 +24,7 @@ public sealed class FeatureScreenTests
 
     public static TheoryData<string> FeatureNames => [.. TimedFeatureTestGame.FeatureNames.Where(name => name != "Garden"), "Album"];
 
-    /// <summary>
-    /// Compares the icons, counters and customers on the screen and the event's popup before and after a restart of the game.
-    /// </summary>
+    /// <summary>Compares the screen and the event's popup before and after a restart of the game.</summary>
     [Theory]
     [MemberData(nameof(FeatureNames))]
     public void ScreensLookTheSameAfterARestart(string name)
@@ -130,7 +128,6 @@ public sealed class FeatureScreenTests
             PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
             CheckAndClosePopup($"{name} info");
 
-            // The end popup opens automatically.
             RecurringEventCheats.SetEventTime(id, EventPhase.End);
             CheckAndClosePopup($"{name} {EventPhase.End}");
         }

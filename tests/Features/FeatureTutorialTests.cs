@@ -3,7 +3,7 @@ using Tests.TutorialTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Tests tutorials that are defined by a feature, with the small test feature Pebbles.</summary>
+/// <summary>Tests tutorials of features with the small test feature Pebbles.</summary>
 public sealed class FeatureTutorialTests
 {
     private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
@@ -43,12 +43,10 @@ public sealed class FeatureTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorialId));
         Assert.Empty(game.SkippedStepMessages);
 
-        // A finished tutorial does not start again.
         Tutorials.StartFeatureTutorial(pebbles);
         Assert.False(TutorialController.Instance.FeatureTutorialSequence.IsActive);
     }
 
-    /// <summary>Each step that was reported as started must be reported as ended.</summary>
     [Fact]
     public void SkippingAFeatureTutorialReportsTheEndOfItsOpenStep()
     {
@@ -76,7 +74,7 @@ public sealed class FeatureTutorialTests
         PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId, OtherTutorialId);
         var pebbles = new PebblesTestFeature { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
-        // The tutorial of the other feature waits until the player comes home, and must not block this one.
+        // The other feature's tutorial waits until the player comes home, and must not block this one.
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
         game.Master.FeatureManager.StartHandler(otherFeature);
         game.Master.FeatureManager.StartHandler(pebbles);
@@ -87,7 +85,6 @@ public sealed class FeatureTutorialTests
         const int NoStep = 0;
         Assert.Equal(NoStep, game.OpenStepNumber);
 
-        // The tutorial starts when the player wins an item of the feature.
         game.AddWonItem(PebblesTestFeature.ItemSetId);
         game.Follower.FollowTutorial();
         Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenStepNumbers);

@@ -50,7 +50,7 @@ public sealed class FeatureUnlockLevelTests
             );
     }
 
-    /// <summary>The unlock level may be raised in the configuration after a player has unlocked a feature.</summary>
+    /// <summary>The unlock level may be raised after a player has unlocked a feature.</summary>
     [Fact]
     public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
@@ -59,7 +59,6 @@ public sealed class FeatureUnlockLevelTests
         const int LevelWithAllFeatures = 14,
             LevelWithoutFeatures = 2;
         game.StartAtLevel(LevelWithAllFeatures, SecondsUntilSaturday);
-        // A few visits to the home screen and the board are enough to meet all features.
         const int Visits = 8;
         for (var visit = 0; visit < Visits; visit++)
         {

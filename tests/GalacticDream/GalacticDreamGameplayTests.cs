@@ -12,8 +12,8 @@ public sealed class GalacticDreamGameplayTests
     private const string MainPopupName = nameof(GalacticDreamMainPopup);
 
     /// <summary>
-    /// The step after the second station. The player reaches it with two points and the star that still lies on the board when the time
-    /// runs out, because that star is exchanged for points.
+    /// The step after the second station. The player reaches it because the star that is left on the board is exchanged for points when the
+    /// time runs out.
     /// </summary>
     private const int StepNumberAfterSecondStation = 3;
 
@@ -76,7 +76,6 @@ public sealed class GalacticDreamGameplayTests
             HashSet<string?> moonAnimations = [];
             game.FrameCompleted += () => moonAnimations.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.ClipName);
             SelectAndUseItem(game, star);
-            // The moon reacts when the star flies into it.
             Assert.Contains("TAP", moonAnimations);
         }
     }
@@ -111,7 +110,6 @@ public sealed class GalacticDreamGameplayTests
         game.Handler.OpenEventPopup();
         game.RunFor(2);
         game.WaitUntilIdle();
-        // Only the next station has a progress bar.
         Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
         game.RunFor(3);
@@ -136,7 +134,7 @@ public sealed class GalacticDreamGameplayTests
         }
     }
 
-    /// <summary>The introduction, in which the heroine falls asleep, plays only once.</summary>
+    /// <summary>The introduction plays only once.</summary>
     private static void AssertPopupOpensWithoutIntroduction(WeeklyEventTestGame game)
     {
         game.Handler.OpenEventPopup();
@@ -153,7 +151,6 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
-        // The rewards of the stations fly after the event's popup is closed.
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.Master.RewardFlights.AreRewardsFlying);
         game.RunUntil(() => game.PopupName == nameof(NoticePopup));
@@ -200,7 +197,6 @@ public sealed class GalacticDreamGameplayTests
         if (hasFlightEnded)
             game.WaitUntilIdle();
         LetEventTimeRunOut(game);
-        // The star that was left on the board is exchanged for enough points to reach the second station.
         AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
@@ -219,8 +215,7 @@ public sealed class GalacticDreamGameplayTests
             .Any(label => label.Text == game.Handler.GetEventText(textKey));
 
     /// <summary>
-    /// Checks that the popup announces the end of the event, that the star on the board was exchanged for points, and that the event
-    /// disappears when the popup is closed.
+    /// Checks that the popup announces the end of the event, that the star was exchanged for points, and that the event then disappears.
     /// </summary>
     private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStep, string expectedTextKey)
     {
@@ -260,7 +255,6 @@ public sealed class GalacticDreamGameplayTests
         CompleteStep(TutorialStepId.FeaturePurpose, AnyPlace);
         CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopupName}/PlayButton");
         CompleteStep(TutorialStepId.FeatureInfoButton, $"{MainPopupName}/InfoButton");
-        // Closes the info popup.
         game.RunFor(2);
         game.PressKey(Key.Escape);
         CompleteStep(TutorialStepId.FeaturePlayButton, $"{MainPopupName}/PlayButton");

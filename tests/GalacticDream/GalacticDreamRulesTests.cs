@@ -2,7 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.GalacticDreamTests;
 
-/// <summary>The rules of Galactic Dream without its popup: which tap makes a star ready, its level and points, and the rewards of the stations.</summary>
+/// <summary>The rules of Galactic Dream without its popup.</summary>
 public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 {
     private const int StarSetId = 4501;
@@ -34,11 +34,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
             TapSpawner(dream);
-            // Free taps do not count towards the next star.
             TapSpawner(dream, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
-        // The taps for the next star are counted from 0.
         Assert.Equal(0, GalacticDreamSave.SpawnerTapCount);
         Assert.Equal(0, GalacticDreamSave.SpawnerEnergyConsumeAmount);
     }
@@ -53,7 +51,6 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     {
         var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream, energyPerTap);
-        // Free taps have no effect on the star's level.
         TapSpawner(dream, energyPerTap, isFree: true);
         TapSpawner(dream, energyPerTap);
         TapSpawner(dream, energyPerTap, isFree: true);
@@ -107,7 +104,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
         var starsByLevel = new int[4];
-        // Other tests read the same built-in config, so it is restored below.
+        // Other tests read the same config, so it is restored below.
         var config = multiplier.Config!;
         var builtIn = (config.IsActive, config.CurrencyClosestLevelProbability);
         try
@@ -140,7 +137,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>If a save lacks these values, the introduction counts as already played, and the next star has the level 1.</summary>
+    /// <summary>Without these values in a save, the introduction counts as played, and the next star has the level 1.</summary>
     [Fact]
     public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {

@@ -2,9 +2,7 @@ namespace Tests.GroundworkTests;
 
 public class AnimationHelperTests
 {
-    /// <summary>
-    /// The expected values follow from the usual easing formulas. An exponential ease, for example, starts at 2 to the power of -10.
-    /// </summary>
+    /// <summary>The expected values follow from the usual easing formulas.</summary>
     [Theory]
     [InlineData(Ease.InExpo, 0, 1 / 1024f)]
     [InlineData(Ease.OutExpo, 1, 1 - 1 / 1024f)]

@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>An animation loop is a sequence of animation steps that is defined in the content and played on a node.</summary>
+/// <summary>An animation loop is a sequence of animation steps that is defined in the content.</summary>
 public class AnimationLoopTests : UiTestBase
 {
     private readonly Node _node;
@@ -96,7 +96,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void AShakeThatDoesNotFadeOutKeepsItsStrength() => Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.3f, 0.5f);
 
-    /// <summary>Shakes the scale of a node for ten seconds, by up to 0.5. Returns the largest change in the last second.</summary>
+    /// <summary>Shakes the scale of a node by up to 0.5, and returns the largest change in the last second.</summary>
     private float GetShakeStrengthInLastSecond(bool fadeOut)
     {
         CreateLoop(

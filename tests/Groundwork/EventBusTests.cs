@@ -18,7 +18,6 @@ public sealed class EventBusTests : IDisposable
 
     private readonly HeadlessEngine _engine = new();
 
-    /// <summary>The names of the listeners in the order in which they received events.</summary>
     private string _namesOfNotifiedReceivers = "";
 
     public void Dispose() => _engine.Dispose();
@@ -99,7 +98,6 @@ public sealed class EventBusTests : IDisposable
     public void AComponentReceivesEachEventOnceUntilItIsDestroyed()
     {
         var listener = AddEventListener("a");
-        // The listener is registered already, so this call has no effect.
         EventBus.Register(listener);
         EventBus<PongEvent>.Raise(new());
         Assert.Equal("a", _namesOfNotifiedReceivers);

@@ -258,7 +258,7 @@ public sealed class SavePipelineTests : IDisposable
     public void IfDataCannotBeCopiedItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
         AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.Self = data);
 
-    /// <summary>Broken data can be copied, but throws when it is written as JSON.</summary>
+    /// <summary>Broken data can be copied, but not written as JSON.</summary>
     [Fact]
     public void IfDataCannotBeWrittenItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
         AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.IsBroken = true);
@@ -379,7 +379,6 @@ public sealed class SavePipelineTests : IDisposable
         _engine.RunFor(AlmostAMinute);
         Assert.Equal(0, Store.FlushCount - before);
 
-        // A later save that can wait does not postpone the first one.
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
         _engine.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
@@ -401,7 +400,6 @@ public sealed class SavePipelineTests : IDisposable
     {
         const int Rounds = 30;
         var save = new TestSave { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new TestSaveLine { Trigger = "spawner_10_4" })] };
-        // Writes in another thread, as the real game does.
         BackgroundJobs.RunsJobsOnCallingThread = false;
 
         // In the main thread, the data is only copied. This must take much less time than writing it as JSON.

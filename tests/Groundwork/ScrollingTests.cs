@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>Tests recycling lists, which have cells only for the visible rows, and pagers, which always stop at a page.</summary>
+/// <summary>Tests recycling lists, which have cells only for the visible rows, and pagers, which stop at a page.</summary>
 public class ScrollingTests : UiTestBase
 {
     [Fact]
@@ -85,7 +85,6 @@ public class ScrollingTests : UiTestBase
         Assert.True(hasListScrolled);
     }
 
-    /// <summary>A row that is far from the first one.</summary>
     private const int DistantRow = 700;
 
     /// <summary>At this scroll speed, each movement takes half a second, whatever its length.</summary>
@@ -110,10 +109,8 @@ public class ScrollingTests : UiTestBase
         PagedScroller.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(FirstPage);
         TurnWheelAndAssertPage(notches: -1, expectedPage: MiddlePage);
-        // Less than half a notch of the mouse wheel does not turn the page.
         TurnWheelAndAssertPage(notches: -0.4f, expectedPage: MiddlePage);
         TurnWheelAndAssertPage(notches: -0.6f, expectedPage: LastPage);
-        // There is no page after the last one, so this turn has no effect.
         TurnWheelAndAssertPage(notches: -1, expectedPage: LastPage);
         TurnWheelAndAssertPage(notches: 1, expectedPage: MiddlePage);
         Assert.Equal(3, turnedPages);
@@ -172,7 +169,7 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         Engine.Tap("ShopTab");
-        // Moves the pointer away from the tab, because a button under the pointer looks different.
+        // A button under the pointer looks different.
         Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
         Assert.Equal(FirstPage, tabs.scrollSnapRect!.CurrentPage);
@@ -192,7 +189,6 @@ public class ScrollingTests : UiTestBase
         Assert.Equal([$"selected {LastPage}", $"arrived at {LastPage} from {MiddlePage}"], events);
 
         events.Clear();
-        // The pager already shows its last page, so this call has no effect.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);
@@ -277,7 +273,6 @@ public class ScrollingTests : UiTestBase
         MiddlePage = 1,
         LastPage = 2;
 
-    /// <summary>Creates a pager with three pages, which shows the middle page.</summary>
     private PagedScroller CreatePager()
     {
         var pager = CreateView<PagedScroller>("PagerExample");

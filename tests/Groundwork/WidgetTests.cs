@@ -90,7 +90,6 @@ public class WidgetTests : UiTestBase
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
-        // The toasts are reused in turn, after they have faded.
         for (int i = 0; i < 2; i++)
         {
             Engine.RunFor(3);
@@ -183,7 +182,7 @@ public class WidgetTests : UiTestBase
         Assert.Equal(0, bar.GetShownFraction());
     }
 
-    /// <summary>The fill of a progress bar is never narrower than its height, because it could not have round ends otherwise.</summary>
+    /// <summary>A narrower fill could not have round ends.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -456,7 +455,6 @@ public class WidgetTests : UiTestBase
         return factory.WarningTextFactory;
     }
 
-    /// <summary>Shows a toast at the corner of the screen.</summary>
     private WarningText ShowToast(WarningTextFactory factory, Action? onFinished = null) =>
         factory.ShowWithOptions(Camera.CurrentVisibleArea.Min, "One chest at a time!", Canvas, new() { OnFinished = onFinished })!;
 }

@@ -112,7 +112,6 @@ public sealed class GuessWhoGameplayTests
         Assert.Equal(tilesOfFoundItem, game.BrokenTiles);
         Assert.Equal(hammersBefore - tilesOfFoundItem.Count, game.HammerCount);
 
-        // The item has landed, so the tap that had no effect before works now.
         game.TapTile(otherTile.x, otherTile.y);
         game.RunFor(1);
         Assert.Contains(otherTile, game.BrokenTiles);
@@ -126,7 +125,7 @@ public sealed class GuessWhoGameplayTests
         GiveHammers(game, 10);
         game.RunFor(1);
         var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
-        // Uses an item that is not square, because only such an item reveals a wrong size on either axis.
+        // Only an item that is not square reveals a wrong size on either axis.
         var found = game.GuessWhoHandler.CurrentWall.Items.First(item => item.ColumnCount != item.RowCount);
         var picture = popup
             .ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>()
@@ -202,7 +201,6 @@ public sealed class GuessWhoGameplayTests
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
         game.CrashAndRestart();
         Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
-        // The game continues at the second wall, on which no tile is broken yet.
         Assert.Equal(2, game.GuessWhoHandler.CurrentStepNumber);
         Assert.Empty(game.BrokenTiles);
     }

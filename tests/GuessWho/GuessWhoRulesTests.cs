@@ -103,7 +103,6 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(SurplusEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
-    /// <summary>The four tiles of the first wall.</summary>
     private static readonly Coordinate TileOverSmallItem = new(0, 0),
         TileWithoutItem = new(0, 1),
         UpperTileOverLongItem = new(1, 0),

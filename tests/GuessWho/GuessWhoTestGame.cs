@@ -3,7 +3,7 @@ using Tests.TasksTests;
 
 namespace Tests.GuessWhoTests;
 
-/// <summary>A game on the first day of the event Guess Who, in which the player breaks the tiles of a wall to find items.</summary>
+/// <summary>A game on the first day of the event Guess Who.</summary>
 public sealed class GuessWhoTestGame(bool lessons = false)
     : EnergyEventTestGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsUntilEventStarts, lessons)
 {
@@ -36,7 +36,6 @@ public sealed class GuessWhoTestGame(bool lessons = false)
                 return;
             RunFor(0.8f);
         }
-        // One more tap has no effect on this wall or the next one.
         this.TapNode(MainPopup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).TileButton.Node);
         RunUntil(() => PopupName == nameof(RewardPresentationPopup));
         CloseRewardPresentation();

@@ -66,7 +66,6 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.PressKey(Key.Escape);
-        // The test fails here if the popup does not open.
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
@@ -76,7 +75,6 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.Tap("HatTrickPopup/CloseButton");
-        // The test fails here if the popup does not open.
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
@@ -105,7 +103,6 @@ public sealed class HatTrickGameplayTests
         var save = game.HatTrickHandler.SavedHatTrick;
         save.PickedHats.Add(1);
 
-        // The wands are the currency of this event.
         HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
@@ -164,7 +161,6 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
         scenario.PerformAndRecord("see what it was", game.CloseRewardPresentation);
         game.JoinEvent();
-        // The next round starts at the first level, and the player keeps the wands.
         Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
         Assert.Equal(wands, game.WandCount);
         Assert.True(game.HatTrickHandler.HasEventStarted);
@@ -238,13 +234,12 @@ public sealed class HatTrickGameplayTests
         GiveWands(game, 40);
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
-        // Opens, closes and opens the panel again.
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
             game.Tap("HatTrickMainPopup/WonRewardsButton");
         itemRewardCount = setsOfWonItems.Length;
     }
 
-    /// <summary>The tap may hit a hat that lies beside the panel. It must close the panel without opening the hat.</summary>
+    /// <summary>A tap on a hat beside the panel must close the panel without opening the hat.</summary>
     [Theory]
     [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizeTooltip")]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "HatTrickMainPopup/WonRewardsTooltip")]
@@ -575,7 +570,6 @@ public sealed class HatTrickGameplayTests
         return expectedCoins;
     }
 
-    /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
     private static void GoToBoard(HatTrickTestGame game)
     {
         game.RunFor(1);

@@ -131,7 +131,6 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(found.Sum(), Assert.Single(trick.WonRewards).Amount);
     }
 
-    /// <summary>Opens five of the six hats of the second level, and returns the coins in each.</summary>
     private List<int> OpenFiveHatsAndGetCoins(int[] coinsOfSideRewards, out HatTrickHandler trick)
     {
         SecondLevelConfig.SupRewards = [.. coinsOfSideRewards.Select(CreateSideReward)];
@@ -182,7 +181,6 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
         );
-        // The bunny of the second level completes the round.
         Assert.Equal(1, trick.GetCompletedCycleCount());
         Assert.Equal(CoinsOfSideReward + SecondLevelCoins + GrandRewardCoinCount, User.Coin);
     }
@@ -310,7 +308,6 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         ReturnAfterTheEndOfTheEvent();
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
-        // The remaining wands can still be exchanged for coins.
         Assert.Equal(wands, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ExchangeRemainingEventCurrency());
 
@@ -338,7 +335,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         trick.OpenHat(5);
     }
 
-    /// <summary>The first hat that the player opens in a level completes the level. A round has two levels.</summary>
+    /// <summary>The first hat that the player opens completes a level. A round has two levels.</summary>
     private HatTrickHandler StartEventWithBunnyInFirstOpenedHat()
     {
         _hatTrickConfig.RewardProbabilityConfigList =
@@ -364,7 +361,6 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 }
 
-/// <summary>An event with two small levels of three and six hats.</summary>
 public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
     : HatTrickHandler(player, week, extra)
 {

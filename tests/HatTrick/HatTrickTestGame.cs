@@ -2,7 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.HatTrickTests;
 
-/// <summary>A game on the last day of the event Hat Trick, in which the player spends wands to find a bunny in one of several hats.</summary>
+/// <summary>A game on the last day of the event Hat Trick, in which the player searches for a bunny in hats.</summary>
 public sealed class HatTrickTestGame(bool lessons = false)
     : EnergyEventTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsLater: 0, lessons)
 {
@@ -10,7 +10,6 @@ public sealed class HatTrickTestGame(bool lessons = false)
 
     public int WandCount => HatTrickHandler.GetEventCurrencyAmount();
 
-    /// <summary>Opens hats until the bunny is found and its rewards are shown.</summary>
     public void OpenHatsUntilBunnyIsFound()
     {
         var (level, round) = (HatTrickHandler.CurrentStepNumber, HatTrickHandler.GetCompletedCycleCount());

@@ -5,7 +5,7 @@ using static RibbonRoom.HotSalesHandler;
 
 namespace Tests.HotSalesTests;
 
-/// <summary>Hot sales are a shelf in the shop with a limited stock, which is restocked every six hours.</summary>
+/// <summary>Hot sales are a shelf in the shop that is restocked every six hours.</summary>
 public class HotSalesTests
 {
     private const int SecondsPerDay = 86_400,
@@ -14,7 +14,6 @@ public class HotSalesTests
     /// <summary>A player level at which new item sets have replaced the first make-up and hair items.</summary>
     private const int PlayerLevelWithSecondMakeupGeneration = 16;
 
-    /// <summary>The time after which the shelf is restocked, in seconds.</summary>
     private const int RestockPeriodSeconds = 6 * 3600;
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
@@ -109,7 +108,6 @@ public class HotSalesTests
             var prices = slots.Skip(1).Select(slot => slot.GemPrice).ToList();
             Assert.NotEmpty(prices);
             Assert.Equal(prices.Order(), prices);
-            // The stock depends on the position on the shelf.
             Assert.Equal(HotSalesFeature.Config.Value.InitialStocks.Take(slots.Count), slots.Select(slot => slot.InitialStock));
 
             game.ShiftClock(RestockPeriodSeconds);
@@ -168,7 +166,6 @@ public class HotSalesTests
         Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
         Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
 
-        // A new restock period sets the number of paid restocks to 0.
         ShopTestGame.HotSales.ResetPaidStockRefreshCounts();
         Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
     }
@@ -198,7 +195,6 @@ public class HotSalesTests
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
             GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(card.PriceButton.Node))
         );
-        // Gems that the player buys now are reported as bought for the hot sales.
         Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
@@ -288,7 +284,6 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var slot = GetFirstSlotPaidWithGems();
-        // The player buys the last copy of the item.
         slot.SavedSlot.RemainingCount = 1;
         game.User.Gem = slot.GemPrice;
         ItemTreePopup.Open(slot.ItemInfo);
@@ -310,7 +305,6 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var setsOnSale = ShopTestGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
-        // Any item set that exists but is not on sale.
         var otherSet = Enumerable
             .Range(10, 20)
             .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentGeneration(set) != null);
@@ -403,7 +397,6 @@ public class HotSalesTests
         Assert.Equal(offeredLevels, GetOfferedMakeupLevelsText(game, wantedLevel, isPaidByAd: false));
     }
 
-    /// <summary>In the config of these tests, items of level 5 are not available for an ad.</summary>
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
@@ -557,7 +550,6 @@ public class HotSalesTests
 
         string PickShelf(HotSalesTesterLog? log)
         {
-            // With the same seed, the picker makes the same random choices.
             Rng.SetSeed(3);
             picker.TesterLog = log;
             return string.Join(' ', picker.PickItemsForSlots().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
@@ -601,12 +593,12 @@ public class HotSalesTests
     private static string DescribeItemsOnShelf() =>
         string.Join(' ', ShopTestGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}:{slot.RemainingStock}"));
 
-    /// <summary>A set whose items the player cannot make, as no spawner gives them.</summary>
+    /// <summary>No spawner gives items of this set.</summary>
     private const int UnobtainableSetId = 97;
 
     /// <summary>
-    /// Creates a picker that can offer all items of some sets. The value of an item and its price in gems are equal to its level. The
-    /// player has discovered all items.
+    /// Creates a picker that can offer all items of some sets. The value and the price of an item are equal to its level. The player has
+    /// discovered all items.
     /// </summary>
     /// <param name="wantedItems">The items that customers want.</param>
     /// <param name="maxItemsPerSet">The maximum number of items of one set on the shelf.</param>

@@ -4,8 +4,7 @@ using Tests.ScreensTests;
 namespace Tests.InboxTests;
 
 /// <summary>
-/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The game talks to the server over simulated HTTP, so that
-/// responses can get lost.
+/// A player reaches level 3 and gets a welcome mail with 30 energy and 5 gems. The server is simulated, so that responses can get lost.
 /// </summary>
 public sealed class MailTests : ScreenTestBase
 {
@@ -26,7 +25,6 @@ public sealed class MailTests : ScreenTestBase
     /// <summary>Changes the server's response to a claim. Null means that the response gets lost.</summary>
     private Func<HttpResponse, HttpResponse?> _modifyClaimResponse = response => response;
 
-    /// <summary>True if the server no longer lists any mail.</summary>
     private bool _hasServerWithdrawnMails;
 
     /// <summary>If not null, the server answers each request for the list of mails with this response.</summary>
@@ -261,7 +259,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Contains(WelcomeMailId, listBeforeClaim.Text);
 
         ClaimMail();
-        // Sends another mail, because the game requests the list of mails only while the server has an unused one.
+        // The game requests the list of mails only while the server has an unused one.
         SendMailWithGems();
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
@@ -326,7 +324,6 @@ public sealed class MailTests : ScreenTestBase
         );
         CrashAndRestart();
         WaitUntilIdle();
-        // The inbox shows only the welcome mail, and not the coupon.
         Assert.Equal(1, InboxMailCount);
         return claimCount;
     }
@@ -370,7 +367,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(_gemsBeforeClaim + GemCountInMail, Game.User.Gem);
     }
 
-    /// <summary>Without a server address, the game uses its built-in server, which has no mail for the player.</summary>
+    /// <summary>Without a server address, the game uses its built-in server, which has no mail.</summary>
     private void RestartWithBuiltInServer()
     {
         Game.Close();

@@ -14,7 +14,7 @@ public class ItemAlbumTests : HomeScreenTestBase
 
     private const string AnyPlaceOnPage = "px:560,1300";
 
-    /// <summary>Items far down on the first page, so that the album has to scroll to them.</summary>
+    /// <summary>The album has to scroll to these items.</summary>
     private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
         NextPhotoItem = new(PhotoSetId, 3),
         ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
@@ -34,10 +34,8 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.True(ItemAlbum.TryMarkFound(PhotoItem));
         Assert.False(ItemAlbum.IsUndiscovered(PhotoItem));
 
-        // The item is already found, so neither call has an effect.
         Assert.False(ItemAlbum.TryMarkFound(PhotoItem));
         Assert.False(ItemAlbum.TryMarkSeenElsewhere(PhotoItem));
-        // The player has not collected the gem yet.
         Assert.Equal(gems, User.Gem);
     }
 
@@ -145,7 +143,6 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
         Assert.Equal(SecondPage, AlbumPopup.TabPager.CurrentPage);
 
-        // The badges that lead to the gem disappear when the player collects it.
         Tap("ClaimGemButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
         Assert.False(IsVisible("TabBar/Badge"));
@@ -229,7 +226,6 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
         Game.RunFor(0.7f);
         Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
-        // The second page lies exactly one page further to the right.
         float widthOfAPage = AlbumPopup.TabPager.Node.Size.X;
         Assert.Equal(widthOfAPage, AlbumPopup.TabPager.ScrollView.ScrollOffset.X);
     }
@@ -312,7 +308,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         }
     }
 
-    /// <summary>A sticker is peeled off when the player collects its gem. The scrolling list then reuses its view for another item.</summary>
+    /// <summary>When the player collects a gem, its sticker is peeled off. The list then reuses the view for another item.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -368,7 +364,6 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.True(IsVisible("ClaimGemButton"));
     }
 
-    /// <summary>Soon after it opens, the album scrolls to the first item with a gem.</summary>
     private void RunUntilAlbumScrolls() => Game.RunFor(0.5f);
 
     private static List<Node> FindVisibleGemButtons()

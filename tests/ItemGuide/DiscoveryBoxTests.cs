@@ -90,7 +90,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>The camera box was added in an update, when some players had already passed the level at which it is granted.</summary>
+    /// <summary>Some players had already passed the level of the camera box when it was added.</summary>
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
@@ -122,7 +122,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.Equal([Washbasin, WishingTree, CoffeeMachine, SewingMachine, TokenPouch, Camera], shownSpawners);
     }
 
-    /// <summary>A player who updates the game may have passed the levels of several boxes.</summary>
+    /// <summary>After an update, a player may have passed the levels of several boxes.</summary>
     [Fact]
     public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {

@@ -11,7 +11,6 @@ public sealed class ItemTreeTests : IDisposable
     private const int BathroomSpawnerSetId = 30,
         PinkChestSetId = 170;
 
-    /// <summary>A spawner that gives bathroom items.</summary>
     private static readonly ItemInfo Washbasin = new(BathroomSpawnerSetId, 4);
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
@@ -120,7 +119,6 @@ public sealed class ItemTreeTests : IDisposable
             ],
             panels.Select(panel => panel.Content)
         );
-        // The first panel shows the spawners, and the others their products.
         var products = panels[1..]
             .SelectMany(panel => panel.Node.GetComponentsInChildren<ItemTreeCell>())
             .Select(cell => cell.Item)
@@ -222,7 +220,6 @@ public sealed class ItemTreeTests : IDisposable
         }
     }
 
-    /// <summary>Puts an item on the board and opens its tree with the button in the info area.</summary>
     private void OpenItemTreeOf(string item)
     {
         _game.PutItem(item, 3, 4);

@@ -52,7 +52,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Tap("CountryTab");
         Assert.Contains($"{AccountSave.rank_country}", GetTextsOfCurrentPlayerRow());
 
-        // When the player's row is in view, the copy at the bottom disappears.
         ScrollToLastRow();
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/CurrentPlayerRow"));
         var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row =>
@@ -101,7 +100,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Tap("WorldTab");
         Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
 
-        // A tap on the tab that is already open also scrolls to the first row.
         ScrollToLastRow();
         Assert.True(list.GetLastVisibleRowIndex() > 50);
         _game.Tap("WorldTab");
@@ -125,7 +123,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ARenamedPlayerIsListedOnlyUnderTheNewName()
     {
         OpenLeaderboardAndEnterName("Rosie");
-        // The player takes another name, and then the first one again.
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
             Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName(name)).IsSuccess);
@@ -165,7 +162,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtLevel(2);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
-        // Players who have seen the leaderboard get no badge.
         Assert.True(_game.User.SeenLeaderBoardBefore);
     }
 
@@ -426,7 +422,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         ChooseLocalNameAndConnectServer("Rosie", isAvailableOnServer: false);
         Assert.Equal(NameFromServer, AccountSave.display_name);
 
-        // The name is still taken when the player enters it again.
         _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
         Assert.Equal(NameFromServer, AccountSave.display_name);
         Assert.Equal(PlayerRankOnServer, AccountSave.rank);
@@ -489,7 +484,6 @@ public sealed class LeaderboardGameplayTests : IDisposable
         });
         _game.Start().RunFor(3);
         requests.Clear();
-        // The first call reports the status, so the second one has nothing left to report.
         UpdateTesterStatus();
         UpdateTesterStatus();
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));

@@ -3,7 +3,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>Tests the leaderboard server with direct requests, without a running game.</summary>
+/// <summary>Tests the leaderboard server without a running game.</summary>
 public sealed class LocalServerTests : IDisposable
 {
     private const int UnauthorizedStatus = 401,
@@ -14,11 +14,10 @@ public sealed class LocalServerTests : IDisposable
 
     private const string TakenName = "mei_saturn";
 
-    /// <summary>The number of rows on the leaderboard that belong to bots.</summary>
     private const int BotCount = 199,
         LowestRank = BotCount + 1;
 
-    /// <summary>Players can link their game to an account of another service, to share one save between several devices.</summary>
+    /// <summary>Players can link their game to an account of another service, to share one save between devices.</summary>
     private const string LinkAccountPath = "/user/social/login",
         UnlinkAccountPath = "/user/social/logout",
         UploadSavePath = "/user/save",
@@ -169,7 +168,6 @@ public sealed class LocalServerTests : IDisposable
         );
         Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
 
-        // With the player's own token, the same request succeeds.
         Assert.True(SendRequest(path, CreateRequestBodyWithAllFields(RosiesPlayerId), token: _tokensByPlayerId[RosiesPlayerId]).IsSuccess);
     }
 
@@ -247,7 +245,6 @@ public sealed class LocalServerTests : IDisposable
         var rows = ReadResponse<LeaderboardResponse>(SendRequest("/leaderboard/limit/300", body: null, "Mae"))!.items!;
         Assert.Equal(BotCount + PlayersWithName, rows.Count);
         Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
-        // Maisie has the lowest level, so she comes last.
         Assert.Equal("Maisie", rows[^1].display_name);
         Assert.Equal(BotCount + PlayersWithName, SignIn("Mae", playerLevel: 1)!.rank);
     }
@@ -257,7 +254,7 @@ public sealed class LocalServerTests : IDisposable
     public void ADamagedAccountFileDoesNotLockThePlayerOut()
     {
         const string DamagedText = "spoilt";
-        // This server keeps its files on the disk, as in the real game.
+        // This server keeps its files on the disk.
         _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
         SignIn(RosiesPlayerId, playerLevel: 5);
         PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), DamagedText);
@@ -276,7 +273,6 @@ public sealed class LocalServerTests : IDisposable
         var token = SignIn(RosiesPlayerId, playerLevel: 2)!.token!;
         Assert.Empty(GetMails(RosiesPlayerId, token)!);
         SignIn(RosiesPlayerId, playerLevel: 3);
-        // Reaching the next level must not send the mail again.
         SignIn(RosiesPlayerId, playerLevel: 4);
         var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
         const int EnergyInMail = 30,
@@ -399,7 +395,6 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccountId);
-        // Neither the account nor the linked save remains.
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -409,7 +404,6 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: "another");
-        // Only the linked save remains.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -422,7 +416,6 @@ public sealed class LocalServerTests : IDisposable
     {
         LinkMaeAndThenRosieToOneAccount();
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 2, save: "");
-        // Mae's account and the linked save remain.
         Assert.Equal(2, _files.TextsByFileName.Count);
     }
 
@@ -434,7 +427,6 @@ public sealed class LocalServerTests : IDisposable
         LinkMaeAndThenRosieToOneAccount();
         SendSave(requestAfterLogin, RosiesPlayerId, level: 2, save: "second");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 2, save: "");
-        // Only Mae's account remains.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -578,7 +570,7 @@ public sealed class LocalServerTests : IDisposable
         return response;
     }
 
-    /// <summary>Creates a request with the fields of every URL, so that only missing rights can make it fail.</summary>
+    /// <summary>With the fields of every URL, only missing rights can make a request fail.</summary>
     private static Dictionary<string, object> CreateRequestBodyWithAllFields(string playerId) =>
         new()
         {

@@ -9,7 +9,6 @@ public sealed class NicknameOnFullDiskTests
         TypeNewName(game);
         PreventWritingOfServerFiles();
         ConfirmNameAndWait(game);
-        // The popup stays open if the name is refused.
         Assert.Equal(nameof(ChangeNamePopup), game.PopupName);
 
         // A folder in the place of the temporary file makes writing fail.
@@ -26,7 +25,6 @@ public sealed class NicknameOnFullDiskTests
         using var game = new HeadlessGame();
         TypeNewName(game);
         ConfirmNameAndWait(game);
-        // The popup closes when the name is accepted.
         Assert.NotEqual(nameof(ChangeNamePopup), game.PopupName);
     }
 
@@ -44,7 +42,7 @@ public sealed class NicknameOnFullDiskTests
 
     private static void ConfirmNameAndWait(HeadlessGame game)
     {
-        // With threads, the response arrives some frames later, as in the real game.
+        // With threads, the response arrives some frames later.
         game.RunsJobsOnOtherThreads = true;
         game.Tap("DoneButton");
         game.RunUntil(() => game.AcceptsInput, 60);

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Tests.LeaderboardTests;
 
 /// <summary>
-/// Tests signing in after responses got lost, and after servers were moved or lost accounts. Players must always be able to sign in again,
-/// but a player's id alone must not be enough for anybody else.
+/// Players must always be able to sign in again, even if responses got lost or servers lost accounts. But a player's id alone must not be
+/// enough for anybody else.
 /// </summary>
 public sealed class ServerSignInTests : IDisposable
 {
@@ -100,7 +100,7 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>Without a configured server, the game uses a local one, which keeps its data beside the save.</summary>
+    /// <summary>Without a configured server, the game uses a local one.</summary>
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfTheAccountFileIsLost() =>
         AssertLocalAccountIsKeptAfter(() => PlayerDataFiles.Delete("account.json"));
@@ -178,7 +178,6 @@ public sealed class ServerSignInTests : IDisposable
         AppSettings.OverridesByName["BackendAddress"] = newServer;
         AppSettings.OverridesByName["OldBackendAddress"] = oldServer;
         _game.Start().RunFor(3);
-        // The remote config has arrived.
         Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
     }
 

@@ -2,7 +2,6 @@ namespace Tests.MetaTests;
 
 public class MakeoverRevealTests : MakeoverTestBase
 {
-    /// <summary>Poppy is the first character.</summary>
     private const int CharacterLevelOfPoppy = 1;
     private const int LastTaskNumber = 10,
         RevealGemReward = 8;
@@ -167,7 +166,6 @@ public class MakeoverRevealTests : MakeoverTestBase
         StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
         PayLastTaskAndContinueToSocialPost();
         ContinueToChest();
-        // The first tap opens the chest, and the second collects its contents.
         Tap(ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");

@@ -312,7 +312,6 @@ public sealed class MakeoverRuleTests : IDisposable
                 },
             ],
         };
-        // The config hides experience points in the popup of the task.
         BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = false;
         BalanceConfig.GetActiveBalanceValues().MakeoverTasksConfig.MetaCharacterRewardList =
         [

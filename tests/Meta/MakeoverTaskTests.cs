@@ -8,7 +8,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         CharacterLevelOfMei = 3;
     private const int TaskEnergyReward = 10;
 
-    /// <summary>The tasks in which the player chooses a hairstyle or an outfit for Poppy.</summary>
     private const int PoppysHairTask = 2,
         PoppysOutfitTask = 3;
 
@@ -30,7 +29,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(0, User.Coin);
         Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal("none", Game.PopupName);
-        // The first task washes the mud off.
         Assert.Null(CurrentCharacterFigure.GetWornVariant("mess"));
     }
 
@@ -187,7 +185,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(energy + TaskEnergyReward, counters.DisplayedEnergy);
     }
 
-    /// <summary>At home, coins fly from the counter to the task. On the board no coins fly.</summary>
     [Fact]
     public void TheCoinCounterAlsoLosesThePriceOfATaskThatIsPaidOnTheBoard()
     {
@@ -209,7 +206,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
         var chestBefore = DescribeChest();
         Assert.NotEmpty(chestBefore);
-        // The new config has no rewards.
         Balance.MakeoverTasksConfig.MetaCharacterRewardList.Clear();
         Assert.Equal(chestBefore, DescribeChest());
 
@@ -348,7 +344,6 @@ public class MakeoverTaskTests : MakeoverTestBase
 
         void AssertRoomDuringVisit(int character, string room)
         {
-            // Only a character whose makeover is finished can be visited.
             StartMakeoverAtTask(character + 1, completedTaskCount: 0);
             Tap("CharacterCollectionButton", $"Card{character}/VisitButton");
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
@@ -402,7 +397,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         PressEscape();
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
-        // The completed task belongs to Amara's makeover, not to Poppy's.
         Assert.Equal([CharacterLevelOfAmara], MakeoverSave.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
     }
 
@@ -423,7 +417,6 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.False(IsVisible($"Card{CharacterLevelOfPoppy}"));
     }
 
-    /// <summary>The fourth task makes Amara happy.</summary>
     [Fact]
     public void ACharacterWhoBecomesHappyLeavesHerRoomForTheStudio()
     {

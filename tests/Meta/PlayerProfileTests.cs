@@ -10,7 +10,7 @@ public class PlayerProfileTests : MakeoverTestBase
     private const int FirstCharacter = 1,
         SecondCharacter = 2;
 
-    /// <summary>The first character is finished and can be an avatar. The second character's makeover has just begun.</summary>
+    /// <summary>The first character is finished and can be an avatar.</summary>
     private void StartAfterFirstMakeover() => StartMakeoverAtTask(SecondCharacter, completedTaskCount: 0);
 
     [Fact]
@@ -49,7 +49,6 @@ public class PlayerProfileTests : MakeoverTestBase
         AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
         CrashAndGoHome();
         Assert.Equal(FirstCharacterAvatar, User.AvatarEntity!.SelectedAvatarIconID);
-        // The profile has shown the avatars of all characters up to the current one.
         Assert.Equal(SecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
 
         Tap("AvatarButton", DefaultAvatar, "SaveButton");

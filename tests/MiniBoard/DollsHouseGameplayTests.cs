@@ -23,7 +23,6 @@ public class DollsHouseGameplayTests
         CratePart2Code = "5001_2",
         CrateCode = "5001_3";
 
-    /// <summary>A present contains other rewards.</summary>
     private const string PresentCode = "5003_1";
 
     private const string LipstickCode = "11_3",
@@ -40,12 +39,10 @@ public class DollsHouseGameplayTests
         DoorSetId = 5002,
         PresentSetId = 5003;
 
-    /// <summary>The pieces of furniture that wait in the bubble when the event starts.</summary>
     private const int FurnitureInBubbleAtStart = 4;
 
     private const string RemovalVanProductId = "dolls_van";
 
-    /// <summary>The house has five rooms.</summary>
     private const int LastRoomIndex = 4;
 
     [Fact]
@@ -280,7 +277,7 @@ public class DollsHouseGameplayTests
         Assert.Equal(FurnitureInBubbleAtStart, game.HouseSave.ActiveRewards.Count);
     }
 
-    /// <summary>Taps a spawner, which gives a piece of furniture for every 10 energy.</summary>
+    /// <summary>The spawner gives a piece of furniture for every 10 energy.</summary>
     private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool hasSpentEnergy)
     {
         game.HouseHandler.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
@@ -339,7 +336,7 @@ public class DollsHouseGameplayTests
                 Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1Code }, 3)],
             },
         ];
-        // The merge frees a second cell, so there is room for two of its three crate parts.
+        // The merge frees a second cell, so two of the three crate parts have room.
         PlaceItemsInFullRoom(
             game,
             freeCell: new(4, 4),
@@ -380,7 +377,7 @@ public class DollsHouseGameplayTests
         }
     }
 
-    /// <summary>Places items, and fills all other cells except one with items that cannot be merged.</summary>
+    /// <summary>Leaves one cell free, and fills all others with items that cannot be merged.</summary>
     private static void PlaceItemsInFullRoom(DollsHouseTestGame game, Coordinate? freeCell, params (string Item, int X, int Y)[] items)
     {
         var doorCell = new Coordinate(2, 0);
@@ -409,7 +406,6 @@ public class DollsHouseGameplayTests
         ];
         PlaceItemsInFullRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
         game.AddItemToBubble(Furniture1Code);
-        // The room is full, so a tap on the bubble only shows a message.
         AssertShowsMessage(game, game.TapBubbleOfWaitingItems);
 
         // Each merge frees a cell for one of the four crate parts.
@@ -419,7 +415,6 @@ public class DollsHouseGameplayTests
         game.RunFor(2);
         var waiting = game.HouseSave.MergedRewardsQueue.Single();
         Assert.Equal(CratePartsFromMerge - CellsFreedByFirstTwoMerges, waiting.MergedRewards.Count);
-        // The crate parts wait at the item that the merges have created.
         Assert.Equal(Furniture3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
 
         game.CrashAndReopenHouse();
@@ -529,7 +524,6 @@ public class DollsHouseGameplayTests
         game.RunFor(1);
         var filledAfterMerge = shelf.ProgressFillPicture.Node.AnchorMax.X;
         Assert.True(filledAfterMerge > filledBefore);
-        // When the room is opened again, the shelf shows the same.
         shelf.ShowFurnitureAndProgress();
         Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
     }
@@ -554,7 +548,6 @@ public class DollsHouseGameplayTests
         game.AddItemToBubble(Furniture1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
-        // One of the items is still flying, so it is not counted yet.
         game.HouseHandler.NotifyOfWaitingRewards(flyingCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
@@ -655,7 +648,6 @@ public class DollsHouseGameplayTests
             Assert.Equal(textBefore, DescribeCounters());
 
             HashSet<string> shownTexts = [textBefore];
-            // The popup closes only after the last piece has landed.
             game.PressKey(Key.Escape);
             game.RunUntil(() =>
             {
@@ -786,14 +778,13 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2), (Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
         var coins = game.User.Coin;
-        // This merge finishes the room. The furniture of the levels 4 and 3 is left.
+        // This merge finishes the room.
         game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
         const int CoinsForLevel4 = 4,
             CoinsForLevel3 = 2;
         Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
         Assert.DoesNotContain(Furniture4Code, game.ItemCodesInBubble);
-        // The glow around the door must not appear in the next room.
         Assert.DoesNotContain(game.RoomController.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
     }
 
@@ -1068,7 +1059,6 @@ public class DollsHouseGameplayTests
         game.CallCheat("AddDollItem", "count=3");
         Assert.NotNull(game.HousePopup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
-        // Items that wait for a free cell are exchanged for rewards, too.
         game.HouseSave.AddWaitingMergeReward(new(new(FurnitureSetId, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());

@@ -3,7 +3,7 @@ using Tests.TasksTests;
 
 namespace Tests.MiniBoardTests;
 
-/// <summary>A game in the first hours of the doll's house, an event with a small merge board for each of its rooms.</summary>
+/// <summary>A game in the first hours of the doll's house, an event with a merge board for each room.</summary>
 public sealed class DollsHouseTestGame(bool lessons = false)
     : EnergyEventTestGame(
         "MiniBoardProgression",
@@ -38,7 +38,6 @@ public sealed class DollsHouseTestGame(bool lessons = false)
             .Concat(SavedRoomItems.Select(item => item.ToItemInfo()))
             .Sum(GetFurnitureValue);
 
-    /// <summary>Goes home from any screen and opens the house.</summary>
     public DollsHouseTestGame OpenHouse()
     {
         GoHome();
@@ -83,7 +82,6 @@ public sealed class DollsHouseTestGame(bool lessons = false)
         User.SavePlayerData();
     }
 
-    /// <summary>Waits until the current room is finished, and opens the next one.</summary>
     public void OpenNextRoom(int roomNumber)
     {
         RunUntil(() => PopupName == nameof(MiniBoardProgressionNextRoomPopup) && AcceptsInput);

@@ -87,12 +87,10 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.StartHandler(feature);
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
-        // The feature was already notified that the board is initialized, so this call has no effect.
         FeatureManager.NotifyOfInitializedBoard();
         FeatureManager.OnNewDay(daysMissed: 2);
         FeatureManager.NotifyOfLevelUp();
         FeatureManager.RemoveAllHandlers();
-        // The removed feature does not notice this level-up.
         FeatureManager.NotifyOfLevelUp();
         Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.Notifications);
     }
@@ -121,7 +119,6 @@ public class FeatureHandlerTests : GameModelTestBase
     public void ASecondFeatureWithTheSameIdIsLoggedAndNotStarted()
     {
         var feature = StartFeature(1);
-        // Registering the same feature again is no error.
         FeatureManager.RegisterHandler(feature);
         Assert.DoesNotContain(Engine.LogMessages, message => message.Contains("has the same ID"));
         StartFeature(1);
@@ -207,7 +204,6 @@ public class FeatureHandlerTests : GameModelTestBase
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
             EndPopupCount++;
-            // The end popup must not open again even if it throws an exception.
             throw new InvalidOperationException("broken");
         }
     }

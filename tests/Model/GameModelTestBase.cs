@@ -7,7 +7,7 @@ public abstract class GameModelTestBase : IDisposable
 
     protected GameModelTestBase()
     {
-        // The controller is disabled, so that it holds the player's data but starts no game.
+        // The disabled controller holds the player's data but starts no game.
         new Node("Master").AddComponent<MasterController>().Enabled = false;
         MasterController.Instance.SetBoardEntity(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
@@ -47,7 +47,6 @@ public abstract class GameModelTestBase : IDisposable
         MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
     }
 
-    /// <summary>Creates the item chains for the player's level, as the start of the game does.</summary>
     protected static void CreateItemChains() => FeatureManager.InitializeItemChainManager(Player);
 
     protected static ItemEntity PutItemOnBoard(int cellIndex, int setID, int itemLevel)

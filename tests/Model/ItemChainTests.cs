@@ -4,12 +4,11 @@ using static Tests.ModelTests.TestItemSetIDs;
 namespace Tests.ModelTests;
 
 /// <summary>
-/// An item chain is a series of links that replace each other as the player's level rises. Each link, also called a generation, consists of
-/// a spawner and the items that it gives.
+/// An item chain is a series of generations that replace each other as the player's level rises. Each generation consists of a spawner and
+/// the items that it gives.
 /// </summary>
 public class ItemChainTests : GameModelTestBase
 {
-    /// <summary>The player levels at which the second generation replaces the first.</summary>
     private const int PlayerLevelThatArchivesMakeup = 15,
         PlayerLevelThatArchivesSportsItems = 19;
 
@@ -88,19 +87,17 @@ public class ItemChainTests : GameModelTestBase
         User.AddWonItem(HairAndHats, 2, "gift");
         Assert.Equal([$"{HairAndHatsReplacement}_2"], GetWonItemCodes());
         Assert.Equal($"{MakeUpReplacement}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
-        // The parcel now gives make-up and hair things of the second generation.
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
             Assert.InRange(entry.Item.SetID, MakeUpReplacement, HairAndHatsReplacement)
         );
 
-        // An archived lipstick still counts as a lipstick.
         Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
         Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithExactSetId(oldLipstick.ToItemInfo())}");
     }
 
     /// <summary>
-    /// The shelf takes only a spawner of the top level, 8, which is merged from two of level 7. The trade therefore leaves the player the
-    /// spawners that are needed for one of level 8.
+    /// The shelf takes only a spawner of level 8, which is merged from two of level 7. The trade leaves the player the spawners that are
+    /// needed for one of level 8.
     /// </summary>
     [Fact]
     public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
@@ -173,7 +170,7 @@ public class ItemChainTests : GameModelTestBase
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        // The spawner on the shelf belongs to another chain, so the make-up bag still cannot be sold.
+        // The spawner on the shelf belongs to another chain.
         Assert.True(TryPutSpawnerOnShelf(SportsBag));
         Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 6));
     }
@@ -215,7 +212,7 @@ public class ItemChainTests : GameModelTestBase
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
         Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
-        // From now on, the player is guaranteed the new make-up and sports bags instead of the old ones.
+        // From now on, the player is guaranteed the new bags instead of the old ones.
         Assert.Equal(
             [MakeUpBagReplacement, SportsBagReplacement, Bathroom, WishingTree, SewingBox],
             ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
@@ -276,7 +273,6 @@ public class ItemChainTests : GameModelTestBase
     )
     {
         PutItemOnBoard(0, spawnerOnBoard, 5);
-        // The player has not reached the raised level.
         User.Level = PlayerLevelThatArchivesSportsItems - 2;
         CreateItemChains();
         Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentGeneration(Sportswear));
@@ -333,7 +329,6 @@ public class ItemChainTests : GameModelTestBase
     {
         long end = ItemChainManager.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0)) { Activated = true }];
-        // The clock is wrong for a while, and then it is corrected.
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
             Engine.ShiftClock(change);
@@ -392,9 +387,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
     }
 
-    /// <summary>
-    /// Each player is guaranteed a make-up bag of level 4, which is merged from two of level 3. No coffee machine is guaranteed.
-    /// </summary>
+    /// <summary>Each player is guaranteed a make-up bag of level 4, which is merged from two of level 3.</summary>
     [Theory]
     [InlineData("another bag of level 4 remains", MakeUpBag, new[] { 4, 4 }, 4, true)]
     [InlineData("a bag of level 4 remains", MakeUpBag, new[] { 4, 3, 3 }, 3, true)]
@@ -414,7 +407,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.True(isSellable == ItemChainManager.CanSellSpawner(set, soldLevel), reason);
     }
 
-    /// <summary>The guarantee is a make-up bag of level 4 for new players, and here one of level 3 for players of level 8.</summary>
+    /// <summary>The guarantee is a make-up bag of level 4 for new players, and of level 3 for players of level 8.</summary>
     [Fact]
     public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
     {
@@ -487,14 +480,12 @@ public class ItemChainTests : GameModelTestBase
         ];
     }
 
-    /// <summary>Puts a spawner of the top level on the shelf.</summary>
     private static bool TryPutSpawnerOnShelf(int spawnerSetId)
     {
         var link = ItemChainManager.FindGenerationOfItemSet(spawnerSetId == ArchivedMakeUpBag ? MakeUpBag : spawnerSetId)!;
         return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChainManager);
     }
 
-    /// <summary>Raises the player to this level, and archives the generations that end there.</summary>
     private static void ReachLevelAndArchiveChains(int level)
     {
         User.Level = level;

@@ -124,7 +124,7 @@ public class PlayerDataTests : GameModelTestBase
         string text = JsonUtils.SerializeWithRetries(Player);
 
         var read = JsonUtils.Deserialize<PlayerSave>(text)!;
-        // The flag is false after loading, because each start of the game initializes the board again.
+        // Each start of the game initializes the board again.
         Assert.False(read.IsInitialized);
         read.IsInitialized = true;
         Assert.Equal(text, JsonUtils.SerializeWithRetries(read));
@@ -180,7 +180,6 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(XPOfFirstLevel + SurplusXP + XPAfterRestart, restarted.TotalXP);
         Assert.Equal(2, Assert.Single(levelUps).NewLevel);
         Assert.Null(restarted.TempLevelUpReward);
-        // One piggy bank and one gem pouch for each of the levels 1 and 2.
         Assert.Equal(
             [PiggyBankCode, GemPouchCode, PiggyBankCode, GemPouchCode],
             restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}")
@@ -263,7 +262,6 @@ public class PlayerDataTests : GameModelTestBase
         User.ActiveRewards.Clear();
         foreach (var set in new[] { MakeUp, BathroomDiscoveryBox, HairAndHats })
             User.AddWonItem(set, 1, "test");
-        // The player receives the last item of the list first.
         Assert.Equal([MakeUp, HairAndHats, BathroomDiscoveryBox], User.ActiveRewards.Select(reward => reward.SetID));
     }
 
@@ -343,7 +341,6 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(24 * OneHour);
         Assert.Equal(2, analytics.PlayDayCount);
-        // The clock is set back by two days.
         StartSessionAfter(-48 * OneHour);
         Assert.Equal(2, analytics.PlayDayCount);
         Assert.Equal(4, analytics.SessionCount);
@@ -550,7 +547,6 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(7 * expectedWeek, firstDayOfWeek);
     }
 
-    /// <summary>The chest of a level-up normally contains random amounts.</summary>
     [Fact]
     public void ALevelChestGivesItsLargestRewardsIfANewXPTableChangesThePlayerLevel()
     {
@@ -628,7 +624,6 @@ public class PlayerDataTests : GameModelTestBase
 
     private const long TimerEndTimestampMs = 1_000_000;
 
-    /// <summary>Sets every timer of the player to <see cref="TimerEndTimestampMs"/>.</summary>
     private static void StartAllTimers()
     {
         Player.Positions[5].Item = CreateItem();

@@ -3,10 +3,7 @@ using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-/// <summary>
-/// Tests which items the spawners, boxes and chests give. The code of an item consists of its set and level, such as "11_3" for the
-/// lipstick.
-/// </summary>
+/// <summary>Tests which items the spawners, boxes and chests give. The code of an item consists of its set and level.</summary>
 public class SpawnedItemTests : GameModelTestBase
 {
     private const string EyePencilCode = "11_1",

@@ -1,8 +1,6 @@
 namespace Tests.PacksTests;
 
-/// <summary>
-/// Tests a card album and a daily challenge that are not built in and have to be downloaded. Both start on a Wednesday in spring.
-/// </summary>
+/// <summary>Tests a card album and a daily challenge that have to be downloaded. Both start on a Wednesday in spring.</summary>
 public sealed class AlbumPackTests : IDisposable
 {
     private const string AlbumPackLabel = "postcards",

@@ -5,7 +5,7 @@ using Tests.TasksTests;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// The board event "Midnight Bakery" is not built in. Its two packs are downloaded during its week, while the player is on the home screen.
+/// The two packs of the board event "Midnight Bakery" are downloaded during its week, while the player is on the home screen.
 /// </summary>
 public sealed class BoardWeekPackTests : IDisposable
 {
@@ -48,7 +48,6 @@ public sealed class BoardWeekPackTests : IDisposable
         _host.StopServer();
         _game = new BoardWeekTestGame(host: _host);
 
-        // The download starts when the player comes home.
         _host.StartServer();
         Game.Tap("PlayButton");
         Game.RunFor(3);
@@ -159,7 +158,6 @@ public sealed class BoardWeekPackTests : IDisposable
         _host.RepairDownloads();
         _host.RequestedFileNames.Clear();
         Game.Start();
-        // Files differ in size, so 60 % of the bytes can be fewer than 60 % of the files.
         AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 40);
         Game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);

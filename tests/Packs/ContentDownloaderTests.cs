@@ -12,7 +12,6 @@ public sealed class ContentDownloaderTests : IDisposable
     private readonly HeadlessEngine _engine = new();
     private readonly ContentDownloader _downloader = new();
 
-    /// <summary>The names of the requests in the order in which they were completed.</summary>
     private readonly List<string> _completedRequests = [];
 
     public ContentDownloaderTests()
@@ -69,7 +68,6 @@ public sealed class ContentDownloaderTests : IDisposable
         _host.RepairDownloads();
         RaiseAlbumTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
-        // Now both downloads are completed, so the third trigger repeats none of them.
         RaiseAlbumTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
     }
@@ -88,7 +86,6 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
-        // The first download fails, and the second succeeds.
         _host.ChangeResponse = (_, _) => null;
         RaiseAlbumTrigger();
         _host.RepairDownloads();
@@ -124,7 +121,6 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void EachGameStartWaitsBrieflyForThePackCatalog()
     {
-        // The second start also waits, although the game already has a catalog.
         AssertStartWaitsForCatalog();
         AssertStartWaitsForCatalog();
 

@@ -6,7 +6,6 @@ public class DownloadPlanTests : GameModelTestBase
 {
     private const ContentDownloadPriority FeatureDownloadPriority = ContentDownloadPriority.RecurringEventFirst;
 
-    /// <summary>The player levels at which the feature is announced and can be started.</summary>
     private const int FeatureAnnouncementLevel = 5,
         FeatureStartLevel = 8;
 

@@ -2,7 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>The developers publish a pack with new files for a recurring event that the player has already joined.</summary>
+/// <summary>The developers publish new files for an event that the player has already joined.</summary>
 public sealed class EventPackTests : IDisposable
 {
     private const string PackLabel = "feature_1",
@@ -35,7 +35,6 @@ public sealed class EventPackTests : IDisposable
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
         AssertPopupIsInFrontOfItsDarkBackground();
-        // However long the player waits, the game does not open without the sprite.
         _game.RunFor(30);
         Assert.Equal("splash", _game.ScreenName);
 
@@ -106,7 +105,7 @@ public sealed class EventPackTests : IDisposable
         Assert.True(_game.Handler.IsInitialized);
     }
 
-    /// <summary>Runs frames at real speed, so that other threads have time for the download.</summary>
+    /// <summary>Other threads need real time for the download.</summary>
     private void RunInRealTimeUntil(Func<bool> condition, float maxSeconds) =>
         _game.RunUntil(
             () =>

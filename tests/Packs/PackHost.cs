@@ -20,7 +20,7 @@ public sealed class PackHost : IDisposable
     /// <summary>The folders of all packs, published or not.</summary>
     public string[] PackFolderPaths => Directory.GetDirectories(_packsFolder);
 
-    /// <summary>The names of the requested files since the list was last cleared: "catalog" or a file's hash.</summary>
+    /// <summary>The requested files since the list was last cleared: "catalog" or a file's hash.</summary>
     public List<string> RequestedFileNames { get; } = [];
 
     /// <summary>The size of all published files in bytes, without the catalog.</summary>
@@ -37,11 +37,10 @@ public sealed class PackHost : IDisposable
     /// <summary>From now on, the connection breaks whenever a file is requested. The catalog can still be downloaded.</summary>
     public void BreakFileDownloads() => ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
 
-    /// <summary>Ends all changes of the responses, so that downloads succeed again.</summary>
     public void RepairDownloads() => ChangeResponse = (_, bytes) => bytes;
 
     public void StartServer() =>
-        // The slash at the end is intended: a shell adds it when it completes the name of a folder.
+        // A shell adds this slash when it completes the name of a folder.
         _server = new ContentPackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>

@@ -3,8 +3,8 @@ using System.Text;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// A pack is a set of game files with a label. It is downloaded from a web server. When all its files have arrived, the pack is "mounted",
-/// which means that the game can read them. The pack "party" of these tests has a JSON file and a drawing.
+/// A pack is a set of game files that is downloaded from a web server. When all its files have arrived, the pack is "mounted", which means
+/// that the game can read them.
 /// </summary>
 public sealed class PackTests : IDisposable
 {
@@ -93,7 +93,6 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void TheMissingBytesOfAPackAreTheSizeOfItsFilesUntilItIsDownloaded()
     {
-        // Without the catalog, the game does not know the pack.
         Assert.Equal(0, ContentPacks.GetMissingBytes("party"));
         Assert.True(TryUpdateCatalog());
         Assert.Equal(CoinSvg.Length + OldFileText.Length, ContentPacks.GetMissingBytes("party"));
@@ -238,8 +237,7 @@ public sealed class PackTests : IDisposable
         Assert.False(ContentPacks.CanPackContain(path));
         _host.AddFile("party", path, "{}").Publish();
         TryUpdateCatalog();
-        // The download counts as successful, so that no feature keeps waiting for the pack. But the game uses none of its files, not even
-        // the valid ones.
+        // The download counts as successful, so that no feature keeps waiting for the pack. But the game uses none of its files.
         Assert.True(TryDownloadPartyPack());
         Assert.False(Assets.Exists(TextFilePath));
     }
@@ -286,7 +284,6 @@ public sealed class PackTests : IDisposable
         _host.ChangeResponse = (_, _) => null;
         _host.RequestedFileNames.Clear();
         Assert.False(TryDownloadPack("large"));
-        // A few files are requested at the same time.
         Assert.InRange(_host.RequestedFileNames.Distinct().Count(), 1, 10);
     }
 
@@ -430,7 +427,6 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void APackReplacesABuiltInDrawingAfterTheNextStart()
     {
-        // While the game is open, files in use are not replaced.
         ContentPacks.AreActiveFilesFrozen = true;
         var builtInPath = Sprite.FindSvgPath("gem");
         _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).Publish();

@@ -2,7 +2,7 @@ using Tests.EngineTests;
 
 namespace Tests.PacksTests;
 
-/// <summary>The theme of the sixteenth season is not built in and has to be downloaded.</summary>
+/// <summary>The theme of the sixteenth season has to be downloaded.</summary>
 public sealed class SeasonPackTests : IDisposable
 {
     private const string PackLabel = "season_pass_moon";

@@ -168,7 +168,6 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void APopupThatWaitsOnTheBoardNeverOpensIfThePlayerGoesHome()
     {
-        // Prevents the popup from opening immediately.
         ScreenInput.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillDuePopupOpen());
@@ -259,7 +258,6 @@ public class AutomaticPopupTests : ScreenTestBase
         }
     }
 
-    /// <summary>Goes home, closes all popups that open there, and returns their names.</summary>
     private string GoHomeAndListClosedPopups()
     {
         WaitUntilIdle();

@@ -2,7 +2,6 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>Popups on the board of a board week.</summary>
 public class BoardWeekPopupTests
 {
     [Fact]
@@ -45,7 +44,6 @@ public class BoardWeekPopupTests
 
         Teller.StartPopupHandler(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-        // The energy popup can open on any board.
         CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         CloseTopPopup();

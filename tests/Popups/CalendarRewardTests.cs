@@ -1,6 +1,6 @@
 namespace Tests.PopupsTests;
 
-/// <summary>The rewards that a player gets from the daily calendar, and their reports.</summary>
+/// <summary>The rewards of the daily calendar, and their reports.</summary>
 public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => MasterController.Instance.PlayerSave.User;
@@ -60,7 +60,7 @@ public class CalendarRewardTests : PopupTestBase
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        // Reports contain the day as two numbers: the number of full weeks before it, and the day within its week.
+        // Reports contain the day as the number of full weeks before it and the day within its week.
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.CalendarType));
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
     }
@@ -90,7 +90,6 @@ public class CalendarRewardTests : PopupTestBase
         }
     }
 
-    /// <summary>A kind of reward with the probability 1 is guaranteed.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 3)]
@@ -111,7 +110,7 @@ public class CalendarRewardTests : PopupTestBase
 
     private const int RewardKindCount = 4;
 
-    /// <summary>Creates a chest with random rewards. Its kinds of rewards are numbered from 0.</summary>
+    /// <summary>Creates a chest with random rewards, whose kinds are numbered from 0.</summary>
     private static RandomRewardConfig CreateRandomChest(float[] rewardKindProbabilities)
     {
         var kinds = new WeightedValueTable

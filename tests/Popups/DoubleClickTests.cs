@@ -3,7 +3,6 @@ namespace Tests.PopupsTests;
 /// <summary>A double click must not press a second button that appears under the pointer after the first click.</summary>
 public sealed class DoubleClickTests
 {
-    /// <summary>The second click follows after 0.1 s, and a third click 0.15 s later.</summary>
     private static readonly float[] s_secondsBetweenClicks = [0.1f, 0.15f];
 
     /// <summary>Popups whose buttons close the game or load another save.</summary>
@@ -67,9 +66,7 @@ public sealed class DoubleClickTests
         static Node? FindTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
     }
 
-    /// <summary>
-    /// Selects different items on the board, and finally a booster. Each selection shows its own buttons below the board.
-    /// </summary>
+    /// <summary>Selects different items on the board, and finally a booster.</summary>
     private static IEnumerable<(string Name, Action Open)> GetItemSelectionPopups(HeadlessGame game)
     {
         const string PowderCompact = "11_5",

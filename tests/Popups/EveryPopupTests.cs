@@ -2,7 +2,6 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>Rules that hold for all popups of the game.</summary>
 public class EveryPopupTests() : ScreenTestBase(developer: true)
 {
     private const double SecondsPerDay = 86_400,
@@ -23,7 +22,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     {
         ReturnAfterAWeek();
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
-        // From the board, the player comes home for a second visit.
         Tap("PlayButton");
         Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
 
@@ -64,7 +62,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         }
     }
 
-    /// <summary>Lets an experienced player, who has opened the daily calendar before, come back after a week.</summary>
+    /// <summary>Lets an experienced player come back after a week.</summary>
     private void ReturnAfterAWeek()
     {
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedPlayerLevel, 1));
@@ -183,7 +181,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Assert.Equal(BlushBrush, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
-    /// <summary>In a wide window, the player can tap beside the game. The board ignores such taps.</summary>
+    /// <summary>In a wide window, the player can tap beside the game.</summary>
     [Fact]
     public void ATapBesideTheGameClosesAPopupUnlessThePopupClosesOnlyByItsButtons()
     {
@@ -197,7 +195,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1));
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
-        // The inventory closes only by its buttons.
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
         Assert.Equal(nameof(InventoryPopup), GetPopupAfterTapBesideTheGame());
 
@@ -235,7 +232,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         }
     }
 
-    /// <summary>Leaves out the items on the board, as some popups are about an item that the test has just put there.</summary>
+    /// <summary>Leaves out the items on the board, as some popups are about an item that the test has put there.</summary>
     private static List<VisibleElement> GetElementsBehindPopups() =>
         VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<ItemController>() != null);
 
@@ -253,7 +250,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         return met;
     }
 
-    /// <summary>Presses Escape. The calendar first grants today's gift, so the presentation of the rewards is closed with taps.</summary>
+    /// <summary>Presses Escape, and closes the presentation of today's gift, which the calendar grants first.</summary>
     private void PressEscapeAndCloseRewardPresentation()
     {
         Game.PressKey(Key.Escape);

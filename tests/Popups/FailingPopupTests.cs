@@ -36,7 +36,7 @@ public class FailingPopupTests : PopupTestBase
         var steps = AnimationLoop.GetByName("PopupOpen").AnimationItems;
         steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
-        // Other tests use the same animation, so the missing step is removed from it again.
+        // Other tests use the same animation.
         steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
         AssertPopupIsOpenAndNextPopupFollows(popup);

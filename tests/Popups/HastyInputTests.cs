@@ -3,9 +3,7 @@ using Tests.ShopTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>
-/// A player in a hurry swipes, scrolls, taps twice and presses Escape many times. This must not buy anything or lose anything.
-/// </summary>
+/// <summary>A player in a hurry swipes, scrolls, taps twice and presses Escape many times. This must not buy or lose anything.</summary>
 public sealed class HastyInputTests
 {
     private const float ShortPauseSeconds = 0.1f;
@@ -83,7 +81,6 @@ public sealed class HastyInputTests
         Assert.Equal(Gems, game.User.Gem);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
-        // After a pause, a tap on the button buys something.
         game.RunFor(ShortPauseSeconds);
         TapPriceButton();
         Assert.True(game.User.Gem < Gems);
@@ -150,7 +147,6 @@ public sealed class HastyInputTests
         }
     }
 
-    /// <summary>Closes all popups and returns to the given screen.</summary>
     internal static void CloseAllPopupsAndReturnToScreen(HeadlessGame game, string screen)
     {
         for (var tries = 0; tries < 20 && !(game.AcceptsInput && game.PopupName == "none"); tries++)

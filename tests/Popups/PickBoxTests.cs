@@ -45,11 +45,9 @@ public sealed class PickBoxTests : PopupTestBase
     {
         Game.PutItem(PickBoxCode, 3, 3);
         var offeredItems = OpenPickBox();
-        // Without a selected item, the button does nothing.
         Game.Tap("PickButton");
         Assert.Equal(["pick_box_selection"], OpenPopupNames);
 
-        // Only the last selected item counts.
         SelectItem(2);
         SelectItem(0);
         Game.Tap("PickButton");
@@ -75,7 +73,7 @@ public sealed class PickBoxTests : PopupTestBase
         {
             MaxLevel = 99,
             SpawnedItems1 = Table(ItemSetIDs.MakeUp),
-            // The second item must belong to another set than the first, even if the other set has a very low probability.
+            // The second item must belong to another set than the first, however low the probability of that set is.
             SpawnedItems2 = Table(ItemSetIDs.MakeUp, 0.12).Concat(Table(ItemSetIDs.HairAndHats, 0.005)),
             SpawnedItems3 = Table(ItemSetIDs.Sportswear),
         };
@@ -99,7 +97,7 @@ public sealed class PickBoxTests : PopupTestBase
 
     private void CrashAndRestart()
     {
-        // The save file is written every three seconds at most, so the test waits before the crash.
+        // The save file is written every three seconds at most.
         Game.RunFor(4);
         Game.SimulateCrash();
         Game.Start().RunFor(1);

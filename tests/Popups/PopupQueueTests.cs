@@ -8,7 +8,6 @@ public class PopupQueueTests : PopupTestBase
     {
         OpenNoticePopupsWhenIdle("first", "second", "third");
         DuePopupOpener.TryOpenNextImmediately();
-        // The second popup waits while the first is open.
         Assert.False(DuePopupOpener.TryOpenNextImmediately());
 
         Assert.Equal(["first"], OpenPopupNames);
@@ -70,7 +69,7 @@ public class PopupQueueTests : PopupTestBase
         Assert.False(PopupManager.IsQueued<EnergyPopup>());
         Assert.True(PopupManager.IsQueued<NoticePopup>());
 
-        // Does what the purchase of each package does: removes the popups from the queue that would open again after the shop.
+        // Removes the popups from the queue that would open again after the shop, as the purchase of each package does.
         static void BuyPackage() => PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 

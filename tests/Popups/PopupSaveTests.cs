@@ -51,8 +51,8 @@ public sealed class PopupSaveTests
         AssertExtendedTimeOfBubbleIsSaved(startPause: _ => { }, endPause: game => game.ShiftClock(60));
 
     /// <summary>
-    /// The end of a bubble is postponed by the length of a pause. After two idle minutes nothing else changes in the save, so the postponed
-    /// end itself must cause the game to save.
+    /// A pause postpones the end of a bubble. After two idle minutes nothing else changes in the save, so the postponed end itself must
+    /// cause the game to save.
     /// </summary>
     private static void AssertExtendedTimeOfBubbleIsSaved(Action<HeadlessGame> startPause, Action<HeadlessGame> endPause)
     {

@@ -3,7 +3,7 @@ namespace Tests.PopupsTests;
 /// <summary>Several popups on top of each other, and the dim background behind them.</summary>
 public class PopupStackTests : PopupTestBase
 {
-    /// <summary>How much the screen is darkened behind a single popup. 1 is black.</summary>
+    /// <summary>A darkness of 1 is black.</summary>
     private const float DarknessBehindOnePopup = 0.8f;
 
     /// <summary>The lower popup darkens the screen by 40 %, and the upper one darkens the rest by 85 %.</summary>
@@ -11,7 +11,7 @@ public class PopupStackTests : PopupTestBase
 
     private static readonly Vector2 ScreenPositionBesidePopup = new(560, 100);
 
-    /// <summary>Draws a white area behind all popups, and returns how much the dim backgrounds darken it together.</summary>
+    /// <summary>Returns how much the dim backgrounds together darken a white area behind all popups.</summary>
     private static float MeasureDarknessBehindPopups()
     {
         var paper = new Node("Paper", ServiceLocator.Instance.Get<DefaultPopupScreen>()!.Node).AddComponent<Picture>(p => p.Solid = true);
@@ -122,7 +122,6 @@ public class PopupStackTests : PopupTestBase
     {
         OpenNoticePopup("lower");
         Game.RunFor(1);
-        // The upper popup is still opening when Escape is pressed for the first time.
         OpenNoticePopup("upper");
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
@@ -306,7 +305,7 @@ public class PopupStackTests : PopupTestBase
         for (int i = 0; i < 200; i++)
         {
             var popup = OpenNoticePopup("again");
-            // Most popups close before they are visible. Some have opened completely.
+            // Most popups close before they are visible.
             var hasTimeToOpen = i % 20 == 0;
             Game.RunFrames(hasTimeToOpen ? 30 : 0);
             popup.OnCloseClicked();

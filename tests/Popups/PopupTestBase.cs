@@ -23,11 +23,10 @@ public abstract class PopupTestBase : IDisposable
         return PopupService.FindTopLayerPopup()!;
     }
 
-    /// <summary>Opens the notice when no other popup is open.</summary>
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
 }
 
-/// <summary>A feature for tests, whose due popup is returned by the given function.</summary>
+/// <summary>A feature whose due popup is returned by the given function.</summary>
 public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
 {
     public PopupRequest? GetDuePopupRequest() => answer();

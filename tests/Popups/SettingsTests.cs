@@ -3,9 +3,7 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>
-/// Tests the settings: the switches, the language, the support mail, and the question that is asked before the game is closed.
-/// </summary>
+/// <summary>The settings, and the question that is asked before the game is closed.</summary>
 public class SettingsTests : ScreenTestBase
 {
     private MusicPlayer CurrentMusicPlayer => Game.Master.SoundController.GameMusic;
@@ -15,7 +13,7 @@ public class SettingsTests : ScreenTestBase
     {
         OpenSettings();
         Tap("MusicButton");
-        // Ignores the sounds of the buttons that were pressed while the sound was on.
+        // Ignores the sounds of the buttons pressed before.
         Game.GetSoundsSinceLastCall();
         Tap("SoundButton");
         Assert.Empty(Game.GetSoundsSinceLastCall());

@@ -2,14 +2,12 @@ using Tests.SdkTests;
 
 namespace Tests.PrizeWheelTests;
 
-/// <summary>
-/// Spins that cost an ad or a purchase. On the desktop only developers have ads and purchases, so the tests start the game as a developer.
-/// </summary>
+/// <summary>Spins that cost an ad or a purchase. On the desktop only developers have ads and purchases.</summary>
 public sealed class PaidSpinTests : IDisposable
 {
     private const int SecondsPerDay = 24 * 3600;
 
-    /// <summary>The spins of a day, by their index. The golden one costs money.</summary>
+    /// <summary>The golden spin costs money.</summary>
     private const int FirstSpinIndex = 0,
         SecondSpinIndex = 1,
         GoldenSpinIndex = 2;
@@ -29,7 +27,6 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenWheelAtSpin(SecondSpinIndex);
         const int RewardIndex = 1;
-        // This cheat decides where the wheel stops.
         _game.CallCheat("SetDailyJackpotRewards", $"SpinLevel={SecondSpinIndex}", $"RewardIndex={RewardIndex}");
         var reward = PrizeWheelHandler.Current!.WheelConfig.SpinDataList[SecondSpinIndex].ItemDataList[RewardIndex];
         var gems = _game.User.Gem;
@@ -60,7 +57,6 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Empty(_game.User.PaidSpins);
     }
 
-    /// <summary>Without ads, the spins for an ad are skipped. Without purchases, the golden spin is skipped.</summary>
     [Fact]
     public void OnlySpinsThatThePlayerCanPayForAreOffered()
     {
@@ -234,9 +230,7 @@ public sealed class PaidSpinTests : IDisposable
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
         AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: GoldenSpinIndex);
 
-    /// <summary>
-    /// The player buys the golden spin. Then the game restarts with the given number of wheels and the given golden wheel.
-    /// </summary>
+    /// <summary>Buys the golden spin, and restarts the game with the given number of wheels and the given golden wheel.</summary>
     private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
     {
         OpenWheelAtSpin(GoldenSpinIndex);
@@ -263,7 +257,6 @@ public sealed class PaidSpinTests : IDisposable
         Assert.Empty(_game.User.PaidSpins);
     }
 
-    /// <summary>Watches an ad, or buys the golden spin, and waits until the wheel turns.</summary>
     private void PayForSpin(int spinIndex)
     {
         if (spinIndex == GoldenSpinIndex)

@@ -2,7 +2,6 @@ using Tests.DailyTests;
 
 namespace Tests.PrizeWheelTests;
 
-/// <summary>The daily prize wheel: its slices, its rewards, and what happens when a spin is interrupted.</summary>
 public class PrizeWheelTests : HomeScreenTestBase
 {
     private const string WheelIconButtonPath = "PrizeWheelIcon/Button";
@@ -23,7 +22,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.5f));
         Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.6f));
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.9f));
-        // Because of rounding errors, the last sum can be less than 1. Higher random numbers pick the last slice.
+        // Because of rounding errors, the last sum can be less than 1.
         Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, roll: 1));
     }
 
@@ -130,7 +129,6 @@ public class PrizeWheelTests : HomeScreenTestBase
         int gems = User.Gem;
         const int WonGems = 7;
         SpinWheel(new() { GemAmount = WonGems });
-        // A second tap on the button must not grant the reward again.
         Game.Tap("StopButton");
         AssertPopupCannotBeClosed();
         Store.Flush();

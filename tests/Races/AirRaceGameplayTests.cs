@@ -3,7 +3,6 @@ using Tests.TasksTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>Plays the air race with the pointer.</summary>
 public sealed class AirRaceGameplayTests
 {
     [Fact]
@@ -15,7 +14,7 @@ public sealed class AirRaceGameplayTests
 
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
-        // The popup first shows the player's plane at the start, and then lets it fly to the chest.
+        // The popup first shows the player's plane at the start.
         var playersPlane = Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.ShownRacer.ID == 0);
         Assert.Equal("0", playersPlane.PointsText.Text);
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));

@@ -4,11 +4,11 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
-    /// <summary>The tests give the rivals of the first race an unusual speed, so that new rivals can be recognized.</summary>
+    /// <summary>The unusual speed of the first rivals distinguishes them from new rivals.</summary>
     private const int SpeedOfOldRivals = 777,
         SpeedOfNewRivals = 1;
 
-    /// <summary>The end popup of the previous race shows the rivals of that race, so they must not be replaced earlier.</summary>
+    /// <summary>The end popup of the previous race shows the rivals of that race.</summary>
     [Fact]
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {

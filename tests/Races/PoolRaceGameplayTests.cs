@@ -3,7 +3,6 @@ using Tests.TasksTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>Plays the pool race with the pointer.</summary>
 public sealed class PoolRaceGameplayTests
 {
     private const int FourDaysInSeconds = 4 * 86_400,
@@ -32,7 +31,6 @@ public sealed class PoolRaceGameplayTests
         Assert.True(game.Race.Race!.IsActive);
     }
 
-    /// <summary>The race starts even if the player closes the invitation without pressing its button.</summary>
     [Fact]
     public void CoinsEarnedAfterTheInvitationCountForTheRace()
     {
@@ -107,8 +105,7 @@ public sealed class PoolRaceGameplayTests
     }
 
     /// <summary>
-    /// Checks that the second sprint is announced on any screen, that the first chest was granted only once, and that coins count for the
-    /// new sprint.
+    /// Checks that the second sprint is announced, that the first chest was granted only once, and that coins count for the new sprint.
     /// </summary>
     private static void AssertSecondSprintOpens(PoolRaceTestGame game, string screen)
     {
@@ -164,7 +161,6 @@ public sealed class PoolRaceGameplayTests
                 game.Tap("RaceHomeIcon/Button");
         }
 
-        // The player was first in the last sprint.
         void AssertEndPopupShowsRanksOfAllSprints()
         {
             Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
@@ -405,7 +401,6 @@ public sealed class PoolRaceGameplayTests
     {
         public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
-        /// <summary>Earns the coins for the whole sprint, and opens the popup of the race.</summary>
         public void EarnAllCoinsAndOpenRace()
         {
             PressKey(Key.Escape);

@@ -2,10 +2,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>
-/// Tests the rules of a race without its popup: coins move the player forward, rivals move automatically, and the first three racers win
-/// chests.
-/// </summary>
+/// <summary>The rules of a race: coins move the player forward, rivals move automatically, and the first three racers win chests.</summary>
 public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 {
     private const int CoinRewardForFirstRank = 10,
@@ -13,7 +10,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     private const int MsPerMinute = 60_000,
         PointsToFinishSprint = 100;
 
-    /// <summary>After a long absence, the rivals make no more moves than this.</summary>
+    /// <summary>The limit also applies after a long absence.</summary>
     private const int MaxMovesPerVisit = 100;
 
     private const int CoinsEarnedByPlayer = 10;
@@ -68,8 +65,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         );
 
     /// <summary>
-    /// Each move takes a rival one step forward. The coins of the player are added to only one of the moves, however long the player is
-    /// away.
+    /// Each move takes a rival one step forward. Only one of the moves adds the coins of the player, however long the player is away.
     /// </summary>
     private void AssertRivalsMove(double minutesPassed, int expectedIntervals, int expectedSteps, int expectedSecondsToNextMove)
     {
@@ -86,8 +82,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// With each move, a rival advances by the coins that the player has earned since the rival's last move, and by one step more, up to
-    /// its limit.
+    /// With each move, a rival advances by one step and by the coins that the player has earned since the rival's last move.
     /// </summary>
     [Fact]
     public void RivalsFollowThePlayersCoinsUpToTheirLimit()
@@ -222,7 +217,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(3, handler.Race.PlayerRank);
     }
 
-    /// <summary>Each of the three rivals is one point ahead of the previous one. The rival with the highest ID gets no chest.</summary>
+    /// <summary>Each of the three rivals is one point ahead of the previous one.</summary>
     private PoolRaceHandler StartRaceAndLetThreeRivalsFinish()
     {
         var handler = StartRace();
@@ -249,7 +244,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
         Assert.True(handler.CanOpenChest);
-        // The log contains all coins, even those beyond the goal, because the speed of the rivals depends on them.
+        // The log contains even the coins beyond the goal, because the speed of the rivals depends on them.
         Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
     }
 
@@ -258,7 +253,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        // The player has already seen a part of the progress, but not the rest.
         handler.OnCurrencyCollected(30, "task");
         handler.Race!.MarkProgressAsSeen();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
@@ -375,9 +369,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.ReceivedPoints));
     }
 
-    /// <summary>
-    /// The report reads its numbers from the race, and soon after the end of a sprint the race contains the numbers of the next one.
-    /// </summary>
+    /// <summary>Soon after the end of a sprint, the race contains the numbers of the next one.</summary>
     [Fact]
     public void TheReportOfASprintContainsNoValuesOfTheNextSprint()
     {
@@ -420,10 +412,8 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
         MoveOneRivalToPoint11AndTheOthersToPoint1();
-        // The player is still at the start, behind all four rivals.
         Assert.Equal([5], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(5, "task");
-        // With 5 points, the player is ahead of three rivals.
         Assert.Equal([5, 2], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(6, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
@@ -437,8 +427,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// The way to the goal has ten platforms, 0 to 9, and each stands for a tenth of the points. If the goal is below ten points, all
-    /// racers stay on the first platform.
+    /// The way to the goal has ten platforms, 0 to 9. If the goal is below ten points, all racers stay on the first platform.
     /// </summary>
     [Theory]
     [InlineData(99, 100, 9)]
@@ -505,7 +494,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             Assert.Equal(racer.EndSlot, racer.StartSlot)
         );
 
-    /// <summary>Two rivals are on the same platform as the player, and the two others are together on a later one.</summary>
+    /// <summary>Two rivals are on the platform of the player, and the two others on a later one.</summary>
     private IReadOnlyList<RacerSnapshot> CreateRacersOnTwoPlatforms()
     {
         var handler = StartRace();
@@ -551,7 +540,6 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             ProgressAtEachCompletedSprint.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
     }
 
-    /// <summary>A race of two sprints.</summary>
     private sealed class TwoSprintRace(PlayerSave player, RaceBotConfig? bots) : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)
     {
         protected override RaceContent ReadEventContent(string contentLabel) =>

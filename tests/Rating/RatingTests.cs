@@ -8,7 +8,7 @@ public sealed class RatingTests : ScreenTestBase
 {
     private const int TaskCountBeforeRatingPopup = 13;
 
-    /// <summary>Players are asked for stars when these numbers of tasks are completed, even if they dislike the game.</summary>
+    /// <summary>Players are asked for stars after these numbers of tasks, even if they dislike the game.</summary>
     private const int TaskCountBeforeFirstStarRequest = 60,
         TaskCountBeforeSecondStarRequest = 100,
         TaskCountBeforeThirdStarRequest = 200;
@@ -28,7 +28,6 @@ public sealed class RatingTests : ScreenTestBase
     {
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup - 1));
         Assert.Equal(nameof(DoYouLikeItPopup), GetPopupNameAfterTasks(TaskCountBeforeRatingPopup));
-        // The player answers that they dislike the game.
         Tap("NoButton");
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
 
@@ -36,7 +35,6 @@ public sealed class RatingTests : ScreenTestBase
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRequest);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRequest);
         AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRequest);
-        // There is no fourth request.
         Assert.Equal("none", GetPopupNameAfterTasks(300));
         Assert.Equal("none", GetPopupNameAfterTasks(5000));
 
@@ -65,7 +63,7 @@ public sealed class RatingTests : ScreenTestBase
         // The journal records reports from the next start on.
         Game.Restart();
         LikeGameAndAssertStarsAreRequested();
-        // The question whether the player likes the game is reported twice: as itself, and as a request for stars.
+        // The question whether the player likes the game is also reported as a request for stars.
         Assert.Equal(
             [
                 $"rate_us_prepopup_shown answer=1 task_no={TaskCountBeforeRatingPopup}",
@@ -94,7 +92,6 @@ public sealed class RatingTests : ScreenTestBase
         List<string> openedPages = [];
         Device.UrlOpener = openedPages.Add;
         LikeGameAndAssertStarsAreRequested();
-        // The player changes the choice from five stars to three.
         ChooseStars(5);
         ChooseStars(3);
         Tap("StoreButton");
@@ -181,7 +178,7 @@ public sealed class RatingTests : ScreenTestBase
         gems.GrantReward("test").ShowThenFly();
         Game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
-        // The first tap ends the animation of the rewards, and the second one closes their presentation.
+        // The first tap ends the animation of the rewards.
         for (int taps = 0; taps < 2; taps++)
         {
             Game.Tap("RewardPresentationPopup/ContinueButton");
@@ -195,7 +192,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
-        // The rating popup would open after 0.7 seconds, so the rewards start to fly before it opens.
+        // The rating popup would open after 0.7 seconds.
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
@@ -210,7 +207,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
-        // The rating popup would open after 0.7 seconds, but the player opens another popup before.
+        // The rating popup would open after 0.7 seconds.
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
         Game.RunFor(3);
@@ -218,7 +215,7 @@ public sealed class RatingTests : ScreenTestBase
         Assert.Equal(1, PopupManager.GetActivePopupCount());
     }
 
-    /// <summary>Completes tasks up to this number, and returns the name of the popup that opens then.</summary>
+    /// <summary>Returns the name of the popup that opens after this number of tasks.</summary>
     private string GetPopupNameAfterTasks(int completedTaskCount)
     {
         Player.BoardTask.TotalCompletedTaskCount = completedTaskCount;

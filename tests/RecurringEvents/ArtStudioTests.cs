@@ -3,12 +3,11 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>
-/// In this event, coins that the player earns complete the steps of a renovation. In these tests step 1 takes 100 coins and gives 1 gem,
-/// step 2 takes 200 and gives 2, and so on. There are eight steps.
+/// In this event, the player's coins complete the steps of a renovation. In these tests step 1 takes 100 coins and gives 1 gem, step 2
+/// takes 200 and gives 2, and so on up to step 8.
 /// </summary>
 public sealed class ArtStudioTests
 {
-    /// <summary>Completes steps 1 and 2, which take 300 coins and give 3 gems.</summary>
     private const int CoinsForTwoStepsAndSurplus = 100 + 200 + SurplusCoins,
         GemRewardForTwoSteps = 1 + 2,
         SurplusCoins = 50;
@@ -80,7 +79,6 @@ public sealed class ArtStudioTests
         using var game = JoinEvent(coinsAmongRewards);
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
-        // Spending coins takes away no progress.
         game.User.ChangeCoins(-200);
         Assert.Equal(CoinsForTwoStepsAndSurplus, game.Handler.PointsInCurrentStep);
 
@@ -187,7 +185,7 @@ public sealed class ArtStudioTests
         game.RunFor(2);
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
-        // The popup becomes the end popup, which shows one completed renovation after the other.
+        // The end popup shows one completed renovation after the other.
         HashSet<string> shownRenovations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
@@ -219,7 +217,7 @@ public sealed class ArtStudioTests
         AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 
-    /// <summary>Checks that the end popup opens at home, that the event disappears with it, and that no reward is granted twice.</summary>
+    /// <summary>Checks that the event disappears with its end popup, and that no reward is granted twice.</summary>
     private static void AssertEventIsCompleted(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.Finished);
@@ -234,9 +232,7 @@ public sealed class ArtStudioTests
         Assert.Equal(expectedGems, game.User.Gem);
     }
 
-    /// <summary>
-    /// The progress bar waits while the animation of a special task covers the screen, because the player could not see the bar fill.
-    /// </summary>
+    /// <summary>The player could not see the bar fill while the animation of a special task covers the screen.</summary>
     [Fact]
     public void TheProgressBarDoesNotMoveWhileAnAnimationCoversIt()
     {
@@ -308,7 +304,7 @@ public sealed class ArtStudioTests
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    /// <summary>A newer config has added a step, but the room has no picture for this step.</summary>
+    /// <summary>The room has no picture for the added step.</summary>
     [Fact]
     public void AStepAddedByANewerConfigIsGranted()
     {
@@ -324,7 +320,6 @@ public sealed class ArtStudioTests
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(gems + GemRewardForAllSteps + GemsOfNewStep, game.User.Gem);
-        // The end popup shows the last picture of the room.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
 
         void AddNewStep()

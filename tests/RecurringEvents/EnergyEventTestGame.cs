@@ -3,7 +3,6 @@ using Tests.TasksTests;
 namespace Tests.RecurringEventsTests;
 
 /// <summary>A player of level 9 on the home screen, during an event that is played in its own popup.</summary>
-/// <param name="feature">The event's name in the list of features.</param>
 /// <param name="mainLesson">The tutorial step that stands for the whole tutorial of the event.</param>
 /// <param name="secondsLater">The time from the start of the test to the event run.</param>
 /// <param name="lessons">True if the player has not seen the tutorial yet.</param>
@@ -20,10 +19,10 @@ public abstract class EnergyEventTestGame : HeadlessGame
         GoHome();
     }
 
-    /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
+    /// <summary>Null if the event's popup is closed.</summary>
     public EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
-    /// <summary>Accepts the invitation, and waits until the event's popup has opened.</summary>
+    /// <summary>Accepts the invitation, and waits for the event's popup.</summary>
     public void JoinEvent()
     {
         RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
@@ -44,13 +43,11 @@ public abstract class EnergyEventTestGame : HeadlessGame
         JoinEvent();
     }
 
-    /// <summary>Presses the play button of the open event popup.</summary>
     public void PressPlayButton() => this.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
 
     /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil(() => PopupState != null || PopupName == nameof(RewardPresentationPopup));
 
-    /// <summary>Taps until all rewards have been shown, if there are any.</summary>
     public void CloseRewardPresentation()
     {
         for (var seconds = 0; PopupName == nameof(RewardPresentationPopup); seconds++, RunFor(1))

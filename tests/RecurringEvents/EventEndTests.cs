@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A feature can end while the player is doing something else in the game, for example claiming a reward.</summary>
+/// <summary>A feature can end while the player is doing something else, for example claiming a reward.</summary>
 public sealed class EventEndTests
 {
     public enum EventEndMoment
@@ -39,7 +39,6 @@ public sealed class EventEndTests
         game.CloseAllPopups();
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopupCameOnce();
-        // The next visit must not repeat the rewards and the popup.
         const int OneHour = 3600;
         game.Restart(OneHour);
         game.GoHomeAndCloseAllPopups();

@@ -2,7 +2,7 @@ namespace Tests.RecurringEventsTests;
 
 internal static class EventRunConfigs
 {
-    /// <summary>Creates the config of an event run that starts now and lasts a week.</summary>
+    /// <summary>The event run starts now and lasts a week.</summary>
     public static RecurringEventConfigItem CreateEventRunOfThisWeek(int eventID, params List<RecurringEventStepData> steps)
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();

@@ -19,7 +19,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    /// <summary>The event has two steps, so it is at step 3 when both are completed.</summary>
     private const int StepAfterLast = 3;
 
     private const int MinPlayerLevelForTeaser = 4,
@@ -116,7 +115,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         handler.ClaimCurrentRewardImmediately();
         handler.ClaimCurrentRewardImmediately();
         Assert.Equal(StepAfterLast, handler.CurrentStepNumber);
-        // No step follows, so the last step does not use up its points.
+        // The last step does not use up its points.
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
@@ -234,7 +233,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private const int PointsOfNextEventRun = 99;
 
-    /// <summary>The player completes the first of two steps.</summary>
     private TestEventHandler PlayFirstEventRun()
     {
         var handler = CreateAndStartEvent();
@@ -284,7 +282,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
     }
 
-    /// <summary>An event may end too early because it was switched off for a while, or because the clock was wrong.</summary>
+    /// <summary>An event may end too early because it was switched off for a while or the clock was wrong.</summary>
     [Fact]
     public void AnEventThatEndedTooEarlyContinuesWithItsProgress()
     {
@@ -298,8 +296,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void EndTooEarlyAndRestart()
         {
-            // The event has no items that count as points, so 0 points are reported for them. Both claims together must send only one such
-            // report.
+            // The event has no items that count as points, so 0 points are reported. Both claims together must send only one such report.
             var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureManager.UpdateFeatures();
@@ -312,7 +309,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
             handler = StartEventHandler();
         }
 
-        // The first step was granted once, and the other points are left for the second one.
         void AssertEventGoesOn()
         {
             Assert.Equal(EventState.Active, handler.EventState);
@@ -323,7 +319,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>
-    /// The clock was a month ahead for a while. During that time the calendar showed a later event run, which the player did not join.
+    /// The clock was a month ahead for a while. Meanwhile the calendar showed a later event run, which the player did not join.
     /// </summary>
     [Fact]
     public void AnEventRunInterruptedByAWrongClockContinues()
@@ -362,7 +358,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>Besides their progress, some events save extra data, such as opened hats, broken tiles or a room with furniture.</summary>
+    /// <summary>Some events save extra data besides their progress, such as opened hats or broken tiles.</summary>
     [Fact]
     public void ExtraDataOfAnEventRunIsRemovedDuringAnotherRunAndRestoredAfterwards()
     {

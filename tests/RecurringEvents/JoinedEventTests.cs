@@ -74,9 +74,7 @@ public sealed class JoinedEventTests
         }
     }
 
-    /// <summary>
-    /// If the popup of the smashed piñata closed earlier, the board would be visible for a moment before the rewards show.
-    /// </summary>
+    /// <summary>Otherwise the board would be visible for a moment before the rewards show.</summary>
     [Fact]
     public void TheSmashedPinataStaysOpenUntilTheRewardPresentationCoversIt()
     {
@@ -119,7 +117,6 @@ public sealed class JoinedEventTests
         game.EarnReward();
         game.PublishConfig(TestConfigChange.EachWeek);
         ComeBackAWeekAfterTheEnd();
-        // The player has joined the next event run, which begins without progress.
         Assert.Equal(dataAfterJoining, game.SavedEventAsText);
 
         game.EarnReward();
@@ -240,7 +237,6 @@ public sealed class JoinedEventTests
         var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
         var originalEnd = GetEndMs();
         game.PublishSchedule(durationFactor, hoursLater);
-        // The game reads the new schedule when it starts.
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         Assert.Equal(originalEnd, GetEndMs());
@@ -261,7 +257,6 @@ public sealed class JoinedEventTests
         Assert.Equal(endPopupCount, game.ShownEndPopupCount);
     }
 
-    /// <summary>Joins an event and earns enough for a reward.</summary>
     private static TimedFeatureTestGame JoinFeatureAndEarnReward(string featureName)
     {
         var game = TimedFeatureTestGame.CreateGame(featureName);

@@ -1,8 +1,6 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>
-/// A player taps at random places in the popups of events for minutes. The input must never be blocked for more than ten seconds.
-/// </summary>
+/// <summary>Random taps in the popups of events must never block the input for more than ten seconds.</summary>
 public sealed class RandomTapEventTests
 {
     private const int MinPlayMinutes = 6,

@@ -6,7 +6,7 @@ public sealed class RandomTapWeeklyEventTests
 {
     private readonly Random _random = new(3);
 
-    /// <summary>The player gets many points and taps at random, also while rewards fly or are shown.</summary>
+    /// <summary>The player also taps while rewards fly or are shown.</summary>
     [Theory]
     [SlowTest]
     [InlineData(WeeklyEventTestGame.PinataPartyId)]
@@ -55,7 +55,7 @@ public sealed class RandomTapWeeklyEventTests
             game.Tap(icon);
         else if (!game.AcceptsInput)
             return;
-        // The end popup opens on the home screen, so the test taps the home button.
+        // The end popup opens on the home screen.
         else if (!game.Handler.IsActive)
             game.Tap("px:80,2310");
         else if (game.EventId is WeeklyEventTestGame.ArtStudioId or WeeklyEventTestGame.RushId)

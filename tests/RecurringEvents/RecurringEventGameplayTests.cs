@@ -3,10 +3,9 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Weekly events, played by tapping.</summary>
 public sealed class RecurringEventGameplayTests
 {
-    /// <summary>The set of the items that count as points of the piñata party.</summary>
+    /// <summary>The items of this set count as points of the piñata party.</summary>
     private const int SweetsSetId = 4101;
 
     private const int StepCount = 8,
@@ -19,7 +18,6 @@ public sealed class RecurringEventGameplayTests
     private const int EnergyRewardForTwoSteps = 15,
         CoinRewardForTwoSteps = 25;
 
-    /// <summary>The steps of an event's tutorial in their order.</summary>
     private static readonly int[] s_tutorialStepIds =
     [
         (int)TutorialStepId.FeatureIcon,
@@ -117,14 +115,11 @@ public sealed class RecurringEventGameplayTests
         game.WaitUntilIdle();
     }
 
-    /// <summary>
-    /// If the popup of the smashed piñata closed earlier, the board would be visible for a moment before the rewards show.
-    /// </summary>
+    /// <summary>Otherwise the board would be visible for a moment before the rewards show.</summary>
     [Fact]
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        // The piñata can be smashed when its step is completed.
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
@@ -183,7 +178,7 @@ public sealed class RecurringEventGameplayTests
         game.RunUntil(() => game.ScreenName == "board");
     }
 
-    /// <summary>The game crashes while the rewards of the last step are shown, or before the end popup opens.</summary>
+    /// <summary>The game crashes while the last rewards are shown, or before the end popup opens.</summary>
     [Theory]
     [InlineData(0.2f)]
     [InlineData(1.5f)]
@@ -283,7 +278,6 @@ public sealed class RecurringEventGameplayTests
         Assert.DoesNotContain(game.Master.PlayerSave.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
     }
 
-    /// <summary>Galactic Dream comes again after eleven days, and the other events after four weeks.</summary>
     [Theory]
     [InlineData(WeeklyEventTestGame.PinataPartyId, FourWeeksInSeconds)]
     [InlineData(WeeklyEventTestGame.ArtStudioId, FourWeeksInSeconds)]
@@ -292,7 +286,6 @@ public sealed class RecurringEventGameplayTests
     public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        // The player has completed the first step and has one point of the second one.
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + 1);
         game.Restart(secondsToNextRun);
         game.GoHome();
@@ -312,7 +305,7 @@ public sealed class RecurringEventGameplayTests
             game.WaitForEventPopup();
             if (game.EventPopup != null)
                 return;
-            // Only two popups open automatically on one visit, so the invitation waits for the next.
+            // Only two popups open automatically on one visit.
             game.GoToBoard();
             game.GoHome();
         }
@@ -336,7 +329,6 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(1, game.SavedEvent!.Progress);
         Assert.Equal(end, game.Handler.Config.EndTime);
 
-        // Seven days after its beginning, the event ends.
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         game.WaitUntilIdle();
@@ -344,7 +336,7 @@ public sealed class RecurringEventGameplayTests
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
-        // According to the calendar the event is still running, but the player has already completed it.
+        // The player has completed the event before its end in the calendar.
         game.Restart(WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(game.SavedEvent.IsFinishedCompletely);
@@ -367,7 +359,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
-        // The current event run is still going on, but the save already contains an entry for the next one.
+        // The current event run is still going on.
         game.Restart(60);
         game.GoHome();
         Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
@@ -427,7 +419,7 @@ public sealed class RecurringEventGameplayTests
 
     private static int CountWonSweets(WeeklyEventTestGame game) => game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
 
-    /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
+    /// <summary>After a purchase no popup opens for some seconds.</summary>
     [Fact]
     public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
@@ -441,7 +433,6 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(4);
         Assert.Equal("none", game.PopupName);
         Assert.Equal(coins, game.User.Coin);
-        // The pause after the purchase ends.
         game.RunFor(10);
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
@@ -515,7 +506,7 @@ public sealed class RecurringEventGameplayTests
         const int PointsOfLevel3 = 7;
         game.PutItem($"{SweetsSetId}_3", 1, 1);
         game.RunFor(0.5f);
-        // The first tap selects the sweet, and the second lets it fly.
+        // The first tap selects the sweet.
         game.Tap("1,1");
         game.RunFor(0.2f);
         game.Tap("1,1");
@@ -564,7 +555,7 @@ public sealed class RecurringEventGameplayTests
         game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
     }
 
-    /// <summary>Plays the tutorial. Until its end, the popup of the event has no close button.</summary>
+    /// <summary>Until the end of the tutorial, the popup of the event has no close button.</summary>
     private static void AssertTutorialCanBeCompleted(WeeklyEventTestGame game)
     {
         var closeButtonsSeen = 0;
@@ -582,7 +573,6 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(0, closeButtonsSeen);
     }
 
-    /// <summary>In this save, the player has served only one customer since another tutorial.</summary>
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
@@ -600,9 +590,7 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>
-    /// A tap on the highlighted play button while the text is shown ends both the step with the text and the step about the button.
-    /// </summary>
+    /// <summary>A tap on the highlighted play button ends both the step with the text and the step about the button.</summary>
     [Fact]
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {

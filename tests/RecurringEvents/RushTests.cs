@@ -4,13 +4,11 @@ namespace Tests.RecurringEventsTests;
 
 /// <summary>
 /// In this event, tasks give miles. A van drives the miles on a map and collects the rewards beside the road. In these tests step 1 takes
-/// 10 miles and step 2 takes 20. There are small rewards after 3 and 7 miles of step 1, and after 5 and 12 miles of step 2.
+/// 10 miles and has small rewards after 3 and 7 miles. Step 2 takes 20 miles and has them after 5 and 12.
 /// </summary>
 public sealed class RushTests
 {
-    /// <summary>
-    /// The gems of each reward, in the order of the road. All amounts are different, so the sum shows which rewards were granted.
-    /// </summary>
+    /// <summary>All amounts are different, so the sum shows which rewards were granted.</summary>
     private const int FirstSmallRewardGems = 1,
         SecondSmallRewardGems = 2,
         FirstStepGems = 4,
@@ -124,7 +122,7 @@ public sealed class RushTests
         Assert.Equal(expectedBadgeText, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
         game.WaitUntilIdle();
-        // The tap on the icon has opened the map, on which the van collects the rewards. So no reward is left to count.
+        // On the open map, the van has collected the rewards, so none is left to count.
         Assert.Null(GetBadgeText());
 
         string? GetBadgeText() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
@@ -205,7 +203,7 @@ public sealed class RushTests
 
         game.AddEventPoints(MilesOfSecondDrive);
         OpenMap(game);
-        // The progress ring still shows step 1, because the van has not arrived at step 2.
+        // The van has not arrived at step 2.
         Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.MaxValue);
         AssertStepMilesAndGems();
 
@@ -245,10 +243,10 @@ public sealed class RushTests
         AssertReportedProgress(step: 1, passedSmallRewards: 1, milesSinceReward: 4 - 3, milesToNextReward: 7 - 4);
 
         DriveMiles(11);
-        // The van stands at the first small reward of step 2, and has not passed it yet.
+        // The van stands at the first small reward of step 2.
         AssertReportedProgress(step: 2, passedSmallRewards: 0, milesSinceReward: 5, milesToNextReward: 0);
         game.AddEventPoints(13);
-        // The van has passed both small rewards. The reported distance ends at the second one, 7 miles after the first.
+        // The reported distance ends at the second small reward, 7 miles after the first.
         AssertReportedProgress(step: 2, passedSmallRewards: 2, milesSinceReward: 12 - 5, milesToNextReward: 0);
 
         void DriveMiles(int miles)
@@ -309,9 +307,7 @@ public sealed class RushTests
         AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsUpToFirstStep);
     }
 
-    /// <summary>
-    /// Checks that the map shows the end of the event, that the event disappears with the map, and that no reward is granted twice.
-    /// </summary>
+    /// <summary>Checks that the event disappears with the map, and that no reward is granted twice.</summary>
     private static void AssertMapBecomesEndPopup(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));

@@ -1,7 +1,7 @@
 namespace Tests.RecurringEventsTests;
 
 /// <summary>
-/// A small event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
+/// An event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
 /// </summary>
 public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem config)
     : TaskCurrencyItemEventHandler<RecurringEventContentBase>(player, config),
@@ -16,12 +16,11 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
 
     public List<int> SpawnerSetIdsWithCountedTaps { get; } = [MakeupBagSetId];
 
-    /// <summary>The energy that each counted tap cost.</summary>
     public List<int> EnergyCostsOfCountedTaps { get; } = [];
 
     public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfCountedTaps.Add(tap.EnergyCost);
 
-    /// <summary>Creates the config of an event run that lasts a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
+    /// <summary>The event run lasts a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
     {
         var start = DateUtils.GetCurrentUnixMilliseconds() + msUntilStart;

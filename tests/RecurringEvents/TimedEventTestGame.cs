@@ -5,7 +5,7 @@ namespace Tests.RecurringEventsTests;
 
 internal sealed class TimedEventTestGame : TimedFeatureTestGame
 {
-    /// <summary>The event's id, and the seconds from the start of the test to the event's start in the calendar.</summary>
+    /// <summary>The event's id, and the seconds from the start of the test to the start of the event.</summary>
     public static readonly Dictionary<string, (int ID, double SecondsLater)> EventIdsAndStartDelaysByName = new()
     {
         ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
@@ -42,7 +42,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
 
     public bool IsJoined => Handler is { IsActive: true, HasEventStarted: true };
 
-    /// <summary>All saved data of the event as text, without the random opponents of a race.</summary>
+    /// <summary>The saved data of the event, without the random opponents of a race.</summary>
     public string SavedEventAsText
     {
         get
@@ -75,10 +75,9 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
 
     private RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_eventId)!;
 
-    /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
+    /// <summary>Null if the event's popup is closed.</summary>
     private static EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
-    /// <summary>Restarts the game at the time at which the next event run starts.</summary>
     public void RestartAtNextEventRun()
     {
         Restart(SecondsBetweenEventRuns - (DateUtils.GetCurrentUnixMilliseconds() - _startTimeMs) / 1000d);

@@ -12,7 +12,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     public abstract double SecondsUntilEnd { get; }
 
     /// <summary>Returns how many end popups the player must see.</summary>
-    /// <param name="hasJoined">False if the player has only seen the invitation.</param>
     public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
 
     public virtual int ShownEndPopupCount =>
@@ -28,7 +27,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
                 .Order(StringComparer.Ordinal),
         ];
 
-    /// <summary>The rewards that the feature must have granted when it is over.</summary>
     public virtual IReadOnlyList<string> ExpectedRewardNames =>
         [.. GrantedRewardNames.Union(UnclaimedRewardNames).Order(StringComparer.Ordinal)];
 
@@ -43,7 +41,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     protected virtual IEnumerable<string> UnclaimedRewardNames => [];
 
-    /// <summary>The id of the event in the calendar.</summary>
     protected virtual int CalendarEventId => 0;
 
     public static TimedFeatureTestGame CreateGame(string featureName) =>
@@ -59,16 +56,14 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     public abstract void AcceptInvitation();
 
-    /// <summary>Skips the event's steps, so that the next claim is the last.</summary>
+    /// <summary>Makes the next claim the last one.</summary>
     public virtual void SkipToLastStep() { }
 
-    /// <summary>Earns enough for at least one reward.</summary>
     public abstract void EarnReward();
 
     /// <summary>Claims a reward, and returns while the reward is being shown.</summary>
     public abstract void StartClaimingReward();
 
-    /// <summary>Goes to the board on which the feature is played.</summary>
     public virtual void GoToBoard()
     {
         Tap("PlayButtonView/PlayButton");
@@ -76,7 +71,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         CloseAllPopups();
     }
 
-    /// <summary>Goes to the home screen and closes all popups. Does so twice, because each visit opens at most two popups.</summary>
+    /// <summary>Goes home and closes all popups twice, because each visit opens at most two popups.</summary>
     public void GoHomeAndCloseAllPopups()
     {
         CloseAllPopups();
@@ -95,7 +90,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Closes all popups until no more open.</summary>
     public void CloseAllPopups()
     {
         for (var quiet = 0; quiet < 4; RunFor(0.7f))
@@ -117,7 +111,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Publishes a changed config, which the game uses from the next start on.</summary>
+    /// <summary>The game uses the changed config from the next start on.</summary>
     public void PublishConfig(TestConfigChange change)
     {
         if (change is TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek or TestConfigChange.AsItWas)
@@ -139,11 +133,8 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         }
     }
 
-    /// <summary>
-    /// Publishes a config with other durations and start times for all features. The game uses it from the next start on.
-    /// </summary>
+    /// <summary>Publishes other durations and start times for all features, which the game uses from the next start on.</summary>
     /// <param name="durationFactor">The new duration as a factor of the current one.</param>
-    /// <param name="hoursLater">By how many hours later the features start.</param>
     public void PublishSchedule(double durationFactor, int hoursLater)
     {
         var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
@@ -171,12 +162,9 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         StartFakeOnlineServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
-    /// <summary>Returns the feature's own config with the given change.</summary>
     protected virtual (string Key, JToken Record) CreateChangedConfig(TestConfigChange change) => throw new NotSupportedException();
 
-    /// <summary>
-    /// Adds up granted and unclaimed rewards by currency. This is for features whose reports don't say which reward was granted.
-    /// </summary>
+    /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward was granted.</summary>
     protected static IReadOnlyList<string> DescribeRewardSums(
         IEnumerable<ReportJournal.RecordedReport> grantReports,
         IEnumerable<IReward> unclaimedRewards

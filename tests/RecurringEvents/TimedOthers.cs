@@ -3,7 +3,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The Moonlight Garden, a board week. It grants its rewards whenever the player completes a level.</summary>
+/// <summary>The Moonlight Garden, a board week. It grants its rewards with each completed level.</summary>
 internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 {
     public TimedBoardWeekTestGame()
@@ -115,7 +115,6 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         RunFor(1);
     }
 
-    /// <summary>Returns the rewards of the free phase, and of the first phases after it.</summary>
     private IReadOnlyList<string> DescribeRewardSumsOfPhases(int phaseCount)
     {
         var rules = CurrentGame.Season!.TrackConfig;
@@ -152,7 +151,7 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => popupName is "seasonpass_claimrewards_meta" or "seasonpass_finish_meta";
 }
 
-/// <summary>The daily challenge. Rewards that were not claimed are lost at the end of the day, and there is no end popup.</summary>
+/// <summary>The daily challenge. Unclaimed rewards are lost at the end of the day, and there is no end popup.</summary>
 internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
 {
     public TimedDailyChallengeTestGame()
@@ -192,7 +191,7 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => popupName.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
 }
 
-/// <summary>A card album. It grants the reward of a page as soon as the page is full, so that none is left at the end.</summary>
+/// <summary>A card album. It grants the reward of a page as soon as the page is full.</summary>
 internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 {
     private int _endPopupCount;
@@ -235,7 +234,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
     protected override bool IsEndPopup(string popupName) => false;
 }
 
-/// <summary>The endless treasure. The player buys one step, and at the end gets the free steps that follow it.</summary>
+/// <summary>The endless treasure. The player buys one step, and at the end gets the free steps after it.</summary>
 internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
 {
     public TimedEndlessTreasureTestGame()

@@ -43,7 +43,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     public int PointsForTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
 
-    /// <summary>The event's popup, or null if it is closed.</summary>
+    /// <summary>Null if the event's popup is closed.</summary>
     public RecurringEventPopupBase? EventPopup =>
         PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
 
@@ -52,7 +52,6 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     public static bool IsEventIconOnTaskStrip(int eventID) =>
         SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
-    /// <summary>Accepts the invitation and goes to the board.</summary>
     public WeeklyEventTestGame JoinEvent()
     {
         RunUntil(() => EventPopup?.ShownEventState == EventState.StartTime);
@@ -76,7 +75,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
             PressKey(Key.Escape);
     }
 
-    /// <summary>Goes to the home screen and closes popups of other features, until a popup of the event opens or none is left.</summary>
+    /// <summary>Closes popups of other features at home, until a popup of the event opens or none is left.</summary>
     public void GoHome()
     {
         this.GoHomeAndClosePopupsUntil(IsEventPopupOpen);
@@ -88,7 +87,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         this.ClosePopupsUntil(IsEventPopupOpen);
     }
 
-    /// <summary>Claims the current step at the event's icon above the board, waits for its rewards, and closes the event's popup.</summary>
+    /// <summary>Claims the current step at the event's icon above the board, and closes the event's popup.</summary>
     public void ClaimCurrentStep()
     {
         var step = Handler.CurrentStepNumber;
@@ -113,7 +112,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Performs the action, and compares everything that happens after it with the snapshot of that name.</summary>
+    /// <summary>Compares everything that happens after the action with the snapshot.</summary>
     public void CompareActionWithSnapshot(string actionName, Action action, string snapshotName) =>
         new FeatureScenario(this, hasClips: true)
             .PerformAndRecord(actionName, () =>

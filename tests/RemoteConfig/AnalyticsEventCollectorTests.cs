@@ -77,7 +77,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private const int DefaultRetryCount = 5;
 
-    /// <summary>Logs an event, and waits so long that all retries are over.</summary>
+    /// <summary>Waits after the event until all retries are over.</summary>
     private void LogEventAndWaitForRetries(int httpStatus, int? configuredRetries)
     {
         _httpStatus = httpStatus;
@@ -116,7 +116,6 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         StartCollector();
         AnalyticsEventCollector.LogEvent("e");
         RunForMinutes(MinutesOfFailure);
-        // The collector asks for the server's time about as often as usual.
         Assert.InRange(_timeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
 
         _isServerFailing = false;
@@ -305,9 +304,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
-    /// <summary>
-    /// The time at which the last session ended: in seconds since the start of the computer, and on the computer's clock.
-    /// </summary>
+    /// <summary>The end of the last session: in seconds since the start of the computer, and on the computer's clock.</summary>
     private const int PreviousSessionUptime = 1000,
         PreviousSessionClock = 5000;
 
@@ -424,7 +421,6 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             ServerLeadSeconds + Tolerance
         );
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
-        // Events get the server's time as well.
         AssertIsServerTime(AnalyticsServerEvent.Create("e", []).ts * 1000);
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
 

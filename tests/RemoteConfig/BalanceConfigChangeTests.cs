@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The balance config changes while a player is in the middle of the game.</summary>
+/// <summary>The balance config changes during the game.</summary>
 public sealed class BalanceConfigChangeTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -36,14 +36,14 @@ public sealed class BalanceConfigChangeTests : IDisposable
         const int GroupB = 1;
         AppSettings.OverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
-        // The player has already bought energy, which raised its price by two steps.
+        // Buying energy has raised its price by two steps.
         _game.User.CurrentEnergyPriceIndex = 2;
 
         RestartWithConfig(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
 
         Assert.Equal(GroupB, _game.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
-        // The energy price starts again at the first step, and the player need not do the tutorials of group A.
+        // The energy price starts again at the first step, and the tutorials of group A are skipped.
         Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
         Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
 

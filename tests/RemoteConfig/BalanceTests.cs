@@ -32,7 +32,6 @@ public sealed class BalanceTests : IDisposable
     private const int BalanceGroupA = 0,
         BalanceGroupB = 1;
 
-    /// <summary>A player without a saved group counts as a member of group B.</summary>
     private static PlayerSave CreatePlayerWithoutBalanceGroup()
     {
         var player = new PlayerSave(Board);
@@ -126,7 +125,7 @@ public sealed class BalanceTests : IDisposable
             MaxItems = 3,
             SetThatUnlocksAtLevel9 = ItemCodes.SportswearSetId;
         var config = CreateExtraTaskConfig();
-        // The tasks are random, so the test looks at many of them.
+        // The tasks are random.
         for (var i = 0; i < 200; i++)
         {
             var countsByItem = config.SelectTaskItems(PlayerLevel, out var coins);
@@ -164,9 +163,7 @@ public sealed class BalanceTests : IDisposable
             """
         )!;
 
-    /// <summary>
-    /// The player had half of the XP for the next level. With the new config this is 50 XP, which is rounded up to the XP of two tasks.
-    /// </summary>
+    /// <summary>The player had half of the XP for the next level. Now this is 50 XP, which is rounded up to the XP of two tasks.</summary>
     [Fact]
     public void ThePlayersXpIsScaledAndRoundedUpToFullTasksIfALevelNowNeedsMore() =>
         AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpForLevel: 80, expectedXp: 2 * TaskXp, expectedCompletedTasks: 2);
@@ -175,7 +172,7 @@ public sealed class BalanceTests : IDisposable
     public void ThePlayersProgressStaysIfALevelStillNeedsTheSameXp() =>
         AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpForLevel: XpForFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
 
-    /// <summary>One task gives 30 experience, so 40 experience is rounded up to two tasks.</summary>
+    /// <summary>One task gives 30 experience.</summary>
     [Fact]
     public void TheConfigCanRoundThePlayersXpUpToFullTasks() =>
         AssertProgressAfterChangeOfLevelTable(
@@ -212,9 +209,7 @@ public sealed class BalanceTests : IDisposable
     private const int XpForFirstLevel = 100,
         TaskXp = 30;
 
-    /// <summary>
-    /// Updates the progress of a player of level 1 twice, because the update at the next start of the game must not change anything more.
-    /// </summary>
+    /// <summary>Updates the player's progress twice, because the update at the next start must not change anything more.</summary>
     private static void AssertProgressAfterChangeOfLevelTable(
         int xp,
         int oldXpForLevel,

@@ -8,7 +8,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     private static readonly Func<HttpRequest, HttpResponse?> GetUnreachableServerResponse = _ => new(0, Error: "No connection");
 
-    /// <summary>Two values that differ from the built-in one.</summary>
+    /// <summary>Both values differ from the built-in one.</summary>
     private const int PublishedEnergy = 33,
         ChangedEnergy = 44;
 
@@ -16,10 +16,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     public void Dispose() => _environment.Dispose();
 
-    /// <summary>
-    /// The path of requests for all features. 1881 is not a real time: the service expects this value if a request asks for all changes
-    /// since the beginning.
-    /// </summary>
+    /// <summary>1881 is not a real time: the service expects this value if a request asks for all changes since the beginning.</summary>
     private const string AllFeaturesRequestPath = "features/1881";
 
     [Fact]
@@ -54,7 +51,6 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AllFeaturesAreFetchedAfterAGameUpdate()
     {
-        // The first start fetches all features in any case.
         _environment.RestartAndMeasureSeconds();
         const string OlderVersion = "0.1.0";
         Store.SetString(ConfigEngine.LastUpdateAppVersionKey, OlderVersion);
@@ -83,7 +79,7 @@ public sealed class ConfigFetchTests : IDisposable
         AssertFeatureIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
 
-    /// <summary>The service itself sends the list of changes. But the features come through a web cache, which may be outdated.</summary>
+    /// <summary>The features come through a web cache, which may be outdated.</summary>
     [Fact]
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
@@ -123,7 +119,7 @@ public sealed class ConfigFetchTests : IDisposable
         _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
         _environment.RestartAndMeasureSeconds();
 
-        // The game cannot be played without the discovery boxes, so this config is refused and the previous one stays.
+        // The game cannot be played without the discovery boxes.
         levels.Remove(nameof(LevelRewardsConfig.DiscoveryBoxConfig));
         _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
         _environment.RestartAndMeasureSeconds();
@@ -144,7 +140,7 @@ public sealed class ConfigFetchTests : IDisposable
             LocalConfigService.Profile.Features.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
         });
-        // The service no longer announces the feature, so its built-in value is no longer a fallback.
+        // The service no longer announces the feature.
         Assert.False(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
     }
 
@@ -183,7 +179,6 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        // Without service and cache, the built-in values are used.
         _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
         foreach (var feature in RemoteFeatures.AllFeatures)
             AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
@@ -195,7 +190,6 @@ public sealed class ConfigFetchTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         AssertPublishedValuesAreUsed();
 
-        // Without the service, the values come from the cache.
         _environment.RestartAndMeasureSeconds(GetUnreachableServerResponse);
         AssertPublishedValuesAreUsed();
 
@@ -362,7 +356,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         _environment.RestartAndMeasureSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
-        // The error message of the service contains the URL, which includes the key.
+        // The error message of the service contains the URL with the key.
         _environment.RestartAndMeasureSeconds(service: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
@@ -385,7 +379,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(TestEnergy, EnergyPerRewardedAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
 
-        // The test environment has an older value of the energy than production, and no shop version.
+        // The test environment has an older energy value than production, and no shop version.
         static HttpResponse? GetResponse(HttpRequest request)
         {
             var (energyKey, shopKey) = (RemoteFeatures.EnergyPerRewardedAd.Key, RemoteFeatures.ShopVersion.Key);
@@ -412,7 +406,7 @@ public sealed class ConfigFetchTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         const string NewUrl = "https://moved.invalid";
         AppSettings.OverridesByName["VeskDomainProxy"] = NewUrl;
-        // The settings still contain the saved URL, so it stays in use.
+        // The settings still contain the saved URL.
         AppSettings.OverridesByName["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
         AppSettings.OverridesByName["VeskDomainRaw"] = "";
@@ -489,7 +483,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal($"{key} {published}", $"{key} {answer}");
     }
 
-    /// <summary>Returns a copy with all whole numbers increased and all switches inverted.</summary>
+    /// <summary>All whole numbers are increased and all switches inverted.</summary>
     private static JToken CreateCopyWithChangedValues(object builtInValue)
     {
         var json = new JArray(JToken.FromObject(builtInValue));

@@ -96,7 +96,7 @@ public sealed class ConfigRuleEvaluatorTests
     public void ThePlayersHashSelectsAVariationByItsWeight() =>
         Assert.Equal(SecondVariation, ChooseExperimentVariation(playerHash: 0.5, coverage: 1, firstWeight: 0.5, secondWeight: 0.5));
 
-    /// <summary>The hash of a player selects the variation. The variations cover the hashes from 0 to 0.25 and from 0.5 to 0.75.</summary>
+    /// <summary>The variations cover the hashes from 0 to 0.25 and from 0.5 to 0.75.</summary>
     [Theory]
     [InlineData(0.3, NoVariation)]
     [InlineData(0.6, SecondVariation)]

@@ -196,7 +196,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void TheInstallCountryStaysWhenTheCountryChanges()
     {
         ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        // An unknown country is ignored, so the first known country becomes the install country.
+        // An unknown country is ignored.
         UserAttributes.SetCountry(null);
         UserAttributes.SetCountry("TR");
         UserAttributes.SetCountry("DE");
@@ -251,7 +251,7 @@ public sealed class ConfigRuleTests : IDisposable
             );
     }
 
-    /// <summary>The condition on custom_order is always met, because the player has no such attribute.</summary>
+    /// <summary>The player has no attribute custom_order, so the condition on it is always met.</summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
@@ -309,7 +309,7 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
-        // Nothing has changed since the first call, so the second one reports nothing.
+        // Nothing has changed since the first call.
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
         Assert.Equal("store", Assert.Single(namespaceReports).ExperimentNamespace.NamespaceName);
 
@@ -328,7 +328,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    /// <summary>The built-in config has no experiments. While it is used, the earlier experiments may still be running.</summary>
+    /// <summary>The built-in config has no experiments, but the earlier ones may still be running.</summary>
     [Fact]
     public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
     {

@@ -4,12 +4,12 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The content check finds mistakes of designers before players notice them, and accepts what is only unusual.</summary>
+/// <summary>The content check finds mistakes of designers, and accepts what is only unusual.</summary>
 public sealed class ContentCheckTests
 {
     private const string SeasonCycleJson = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
 
-    /// <summary>The config of the board week Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
+    /// <summary>The config of the Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
     private static string BakeryWeekJson =>
         Regex.Replace($"{LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
@@ -317,7 +317,7 @@ public sealed class ContentCheckTests
                 ("rewarded_energy", "{ Force: 33 }"),
                 ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
                 ("shop_config", "{ Force: { NewShopActive: false } }"),
-                // This package is sold on the board of the Moonlight Garden, so it may contain items of that board.
+                // This package is sold on the board of the Moonlight Garden.
                 (
                     "shop_config",
                     "{ Force: { '$base': 'default_shop_config', TieredPackageList: [{ ID: 40, BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] }] } }"
@@ -414,9 +414,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheck.FindAllErrors(content.FolderPath));
     }
 
-    /// <summary>
-    /// The seasons of a valid config are over some day. The check must still accept them, so that no build fails because of the date.
-    /// </summary>
+    /// <summary>The seasons of a valid config are over some day, and no build may fail because of the date.</summary>
     [Fact]
     public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
@@ -437,7 +435,7 @@ public sealed class ContentCheckTests
             ],
             EventForecast.FindMissedEvents(ForecastDate, "tried")
         );
-        // For a forecast one year earlier, the same season and album ended less than a year ago, which is no error.
+        // One year earlier, the same season and album ended less than a year ago, which is no error.
         Assert.Empty(EventForecast.FindMissedEvents(ForecastDate.AddYears(-1), "tried"));
     }
 
@@ -446,7 +444,6 @@ public sealed class ContentCheckTests
     {
         using var content = CreateContentWithOldAndFutureEvents();
 
-        // Season 36 starts within a year, and season 38 does not.
         Assert.Equal(
             [
                 "ahead38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
@@ -455,7 +452,6 @@ public sealed class ContentCheckTests
         );
     }
 
-    /// <summary>Each of these files is valid, but does not match the other files of its profile.</summary>
     [Fact]
     public void TheContentCheckReportsFilesThatDoNotMatchOtherFilesOfTheirProfile()
     {
@@ -535,8 +531,8 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>
-    /// Players below level 50 get the default config, which has no balance for the Midnight Bakery (10200). So their bakery uses the balance
-    /// of the Moonlight Garden (10100). The garden's board has a chest that does not exist in the bakery.
+    /// Players below level 50 get the default config, which has no balance for the Midnight Bakery (10200). So their bakery uses that of
+    /// the Moonlight Garden (10100), whose chest does not exist in the bakery.
     /// </summary>
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
@@ -589,7 +585,7 @@ public sealed class ContentCheckTests
         Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
     }
 
-    /// <summary>Tests a chain of three configs. Such a chain once left a profile with nothing to sell.</summary>
+    /// <summary>A chain of three configs once left a profile with nothing to sell.</summary>
     [Fact]
     public void ABaseConfigCanHaveItsOwnBaseConfig()
     {
@@ -603,10 +599,9 @@ public sealed class ContentCheckTests
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(config => config.Value).ToList();
 
-        // The first config is the built-in one, which unlocks the supplies at level 3. The next two are the rules of the default profile,
-        // and the last one belongs to the tried profile. All three use level 5, which is set by the first rule.
+        // The first config is the built-in one. The next two are the rules of the default profile, and the last one belongs to the tried
+        // profile.
         Assert.Equal([3, 5, 5, 5], supplies.Select(config => config.UnlockedLevel));
-        // All of them have the four supplies of the built-in config.
         Assert.All(supplies, config => Assert.Equal(4, config.DailySuppliesList.Length));
     }
 
@@ -693,8 +688,7 @@ public sealed class ContentCheckTests
     private static readonly DateTime ForecastDate = new(2026, 11, 9);
 
     /// <summary>
-    /// Returns content with three profiles: "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with
-    /// that ID.
+    /// The profile "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with that ID.
     /// </summary>
     private static ContentFolderCopy CreateContentWithOldAndFutureEvents()
     {
@@ -730,8 +724,7 @@ public sealed class ContentCheckTests
     }
 
     /// <summary>
-    /// Returns a rule with the first steps of the first season. Both the points that a step takes and those that a task gives are
-    /// multiplied.
+    /// Returns a rule with the first steps of the first season. The factor applies to the points that steps take and tasks give.
     /// </summary>
     private static string CreateSeasonRule(int steps, int pointFactor)
     {
@@ -743,9 +736,7 @@ public sealed class ContentCheckTests
         return $"Force: {{ SeasonPasses: [{season}] }}";
     }
 
-    /// <summary>
-    /// Writes the rules into a profile of their own. Rules without a condition get one, so that none applies to all players.
-    /// </summary>
+    /// <summary>Rules without a condition get one, so that none applies to all players.</summary>
     private static void WriteProfile(ContentFolderCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))

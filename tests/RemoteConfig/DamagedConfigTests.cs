@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The whole game with a config service that sends damaged configs or none.</summary>
+/// <summary>The game with a config service that sends damaged configs or none.</summary>
 public sealed class DamagedConfigTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -37,7 +37,7 @@ public sealed class DamagedConfigTests : IDisposable
         }
     }
 
-    /// <summary>The test measures processor time, because other programs may keep the computer busy.</summary>
+    /// <summary>Other programs may keep the computer busy, so the test measures processor time.</summary>
     [Theory]
     [InlineData(int.MaxValue)]
     [InlineData(1_000_000)]
@@ -49,7 +49,6 @@ public sealed class DamagedConfigTests : IDisposable
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
         Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
-        // The second start reads the calendar from the cache.
         _game.Restart();
         Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, MaxSecondsForTwoStarts);
 
@@ -81,10 +80,7 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
-    /// <summary>
-    /// The saved machine has already taken nine items, but the published list contains only one. Other members of the config are missing or
-    /// wrong.
-    /// </summary>
+    /// <summary>The saved machine has already taken nine items, but the published list contains only one.</summary>
     [Theory]
     [InlineData("")]
     [InlineData("'TaskLoopStartIndex': 9,")]

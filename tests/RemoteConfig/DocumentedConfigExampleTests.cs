@@ -5,16 +5,16 @@ using Tests.EngineTests;
 namespace Tests.RemoteConfigTests;
 
 /// <summary>
-/// Tests that config examples in the documents work. An example is JSON that follows the name of a config, in the same paragraph or right
-/// below it.
+/// Config examples in the documents must work. An example is JSON that follows the name of a config, in the same paragraph or right below
+/// it.
 /// </summary>
 public sealed partial class DocumentedConfigExampleTests
 {
     private const int MaxTriedPlayers = 12;
 
     /// <summary>
-    /// For each config: the number that its examples change, the button that opens the popup with this number, and a function that reads
-    /// the number there.
+    /// For each config: the number that its examples change, the button that opens the popup with this number, and a function that reads it
+    /// there.
     /// </summary>
     private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
     {
@@ -71,7 +71,7 @@ public sealed partial class DocumentedConfigExampleTests
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
         content.WriteFile($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
 
-        // Rules may apply only to some players, so the test tries different players until all numbers have appeared.
+        // Rules may apply only to some players.
         var numbersInGame = new HashSet<int>();
         for (int player = 0; player < MaxTriedPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
             numbersInGame.Add(ReadNumberAsPlayer(player));
@@ -87,7 +87,7 @@ public sealed partial class DocumentedConfigExampleTests
             game.RunFor(3);
             game.Tap(visibleNumber.Button);
             game.RunFor(3);
-            // The example must not remove anything from the shop. Switches that a config leaves out are off.
+            // The example must not remove anything from the shop.
             Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
             return visibleNumber.Read();
         }

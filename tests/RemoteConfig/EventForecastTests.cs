@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The forecast lists events and offers that the calendar plans but players will not get, with the reason.</summary>
+/// <summary>The forecast lists planned events and offers that players will not get, with the reason.</summary>
 public sealed class EventForecastTests
 {
     private const string OneWeekCalendarJson = """
@@ -64,7 +64,6 @@ public sealed class EventForecastTests
             "qr_guess_who_config",
             $"{{ {ConditionMetByFewPlayers}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}"
         );
-        // The forecast is made for a player below this level.
         WriteConfigRules(
             content,
             "qr_orlans_rush_config",
@@ -76,7 +75,6 @@ public sealed class EventForecastTests
 
     private const string ConditionMetByFewPlayers = "Condition: { level: { $gte: 99 } }";
 
-    /// <summary>The mistake in <see cref="OneWeekCalendarJson"/>.</summary>
     private const string MissingDurationError =
         "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json";
 

@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The remote config at the start of the whole game.</summary>
 public sealed class GameStartWithRemoteConfigTests : IDisposable
 {
     private const int BalanceGroupA = 0,
@@ -16,7 +15,6 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
     {
         var usualSeconds = StartAndMeasureSeconds();
-        // The first start fetches all features and saves them in the cache.
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
         Store.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
@@ -74,7 +72,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         Assert.Contains("early", sent);
     }
 
-    /// <summary>Starts the game with a report service that connects only when the returned action is called.</summary>
+    /// <summary>The report service connects only when the returned action is called.</summary>
     private Action StartWithSlowAnalyticsService(List<string> sent)
     {
         var connection = new TaskCompletionSource<bool>();

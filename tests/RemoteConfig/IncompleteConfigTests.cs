@@ -3,7 +3,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>Published configs that leave out some members.</summary>
 public sealed class IncompleteConfigTests : IDisposable
 {
     private readonly RemoteConfigTestEnvironment _remoteConfig = new();
@@ -40,7 +39,7 @@ public sealed class IncompleteConfigTests : IDisposable
     [Theory]
     // A price in a list has no built-in value to replace it.
     [InlineData("hot_sales_config", "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }", "CatalogueConfig")]
-    // The number of gems in a full safe has no built-in value to replace it either.
+    // The gems in a full safe have no built-in value either.
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max")]
     // Without these levels there are no customers.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level")]
@@ -170,7 +169,6 @@ public sealed class IncompleteConfigTests : IDisposable
         Assert.Null(GetChallengeId(daysAfterMonday: 3));
         Assert.Null(GetChallengeId(daysAfterMonday: 7));
         Assert.Null(config.GetWeekConfig(monday));
-        // The manager must accept such a plan without an exception.
         _ = new DailyChallengeManager(config);
 
         int? GetChallengeId(int daysAfterMonday) => config.GetDayConfig(monday + daysAfterMonday * FeatureCalendar.MsPerDay)?.ConceptID;

@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The remote config without the rest of the game. It uses a copy of the content, so that tests can publish features.</summary>
+/// <summary>The remote config without the rest of the game. Tests can publish features in its copy of the content.</summary>
 public sealed class RemoteConfigTestEnvironment : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -21,7 +21,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         File.SetLastWriteTimeUtc(Assets.GetPath(file), _lastPublishTime = _lastPublishTime.AddMinutes(1));
     }
 
-    /// <summary>Restarts the process and loads the config as at the start of the game. Returns the seconds that this took.</summary>
+    /// <summary>Loads the config as at the start of the game, and returns the seconds that this took.</summary>
     /// <param name="service">Replaces the local config service. It may return null for a server that never responds.</param>
     public double RestartAndMeasureSeconds(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
     {

@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>Each JSON file of the content is parsed once, and all callers share the result.</summary>
+/// <summary>Each JSON file of the content is parsed once for all callers.</summary>
 public sealed class SharedJsonTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -16,7 +16,6 @@ public sealed class SharedJsonTests : IDisposable
         const string File = "defaults/one.json";
         _content.WriteFile(File, "{ Day: '2020-01-02T03:04:05' }");
         var shared = Assets.ReadJsonTree(File);
-        // The file is read only once, so all callers would see a change of this object.
         Assert.Same(shared, Assets.ReadJsonTree(File));
 
         // A JSON tree that already has a parent is copied when it is added to another one.
@@ -33,15 +32,11 @@ public sealed class SharedJsonTests : IDisposable
         Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
 
         _content.WriteFile(File, "{ Day: 'second' }");
-        // The game detects a changed file by its modification time.
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }
 
-    /// <summary>
-    /// A config can be based on one of another profile, and missing values are taken from the built-in config. Neither may change the
-    /// original.
-    /// </summary>
+    /// <summary>A config can be based on one of another profile, and missing values come from the built-in config.</summary>
     [Fact]
     public void ADerivedConfigDoesNotChangeItsBaseConfig()
     {

@@ -11,7 +11,7 @@ public sealed class UnplayableConfigTests
         DollsHouseConfigPath = "service/default/qr_mini_board_progression_config",
         OffersConfigPath = "service/default/qr_offers";
 
-    /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
+    /// <summary>Valid JSON that makes no sense in the game, with the error that the content check reports.</summary>
     private static readonly (string File, string Place, string? Value, string ExpectedError)[] ConfigMistakes =
     [
         (
@@ -150,7 +150,7 @@ public sealed class UnplayableConfigTests
         using var game = new HeadlessGame();
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start().SetLevelAndBoosters(16, 1);
-        // Tests start on a Wednesday. Five days later it is Monday, when the daily challenge has no big reward.
+        // Tests start on a Wednesday. On Monday the daily challenge has no big reward.
         const int Day = 86_400;
         game.Restart(5 * Day);
         game.Tap("HomeButton");

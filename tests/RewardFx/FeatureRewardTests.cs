@@ -42,7 +42,6 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         WaitForRewardPresentation();
         Game.RunFor(4);
-        // The two amounts of coins are shown as one reward, beside the booster.
         Assert.Equal(2, DisplayedRewards.Count);
         Assert.Equal(User.Coin - CoinsInRewards, CurrencyCounters.DisplayedCoins);
     }

@@ -53,7 +53,6 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         {
             CreateReward(10 * round).GrantReward("test").FlyToCounters(() => callbacks++);
             Game.RunFor((float)random.NextDouble());
-            // The player spends coins and gems that may still be flying.
             User.ChangeCoins(-7);
             User.ChangeGems(-1);
             Game.RunFor((float)random.NextDouble() * 2);
@@ -65,8 +64,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         Assert.Equal(Rounds, callbacks);
         AssertCountersMatchSave();
 
-        // If counters are wrong, the game corrects them after some seconds and logs it. Here, the counters must be right without a
-        // correction.
+        // The game corrects wrong counters after some seconds and logs it. Here, the counters must be right without a correction.
         Game.RunFor(4);
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
 

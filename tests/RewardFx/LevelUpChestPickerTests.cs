@@ -123,7 +123,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
         const int Picks = 4000;
         var amounts = Enumerable.Range(0, Picks).Select(_ => LevelUpChestPicker.PickRandomAmountNearMin(2, 4)).ToList();
 
-        // The range does not include its maximum, so only 2 and 3 are picked, and 3 in fewer than a quarter of all cases.
+        // The range does not include its maximum, so only 2 and 3 are picked.
         Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
         Assert.InRange(amounts.Count(amount => amount == 3) / (double)Picks, 0.2, 0.245);
     }

@@ -5,7 +5,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     private const int BoosterId = 2,
         BoostersInChest = 2;
 
-    /// <summary>In the config, the duration of unlimited energy is given as a level. This level stands for five minutes.</summary>
+    /// <summary>The config gives the duration of unlimited energy as a level. This level stands for five minutes.</summary>
     private const int LevelWithFiveMinutes = 1;
 
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
@@ -13,7 +13,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     private static List<string> RewardsShownInChest =>
         DisplayedRewards.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
-    /// <summary>Serves the customer who completes the level. The level's chest holds a reward of each kind.</summary>
+    /// <summary>The level's chest holds a reward of each kind.</summary>
     private void CompleteLevelWithFullChest(int unlimitedEnergyLevel = LevelWithFiveMinutes)
     {
         User.BegunChest = new()
@@ -128,7 +128,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsNotPausedWhileOnlyOtherRewardsFly()
     {
-        // The config has no unlimited energy of this level, so the chest gives none.
+        // The config has no unlimited energy of this level.
         const int UnknownLevel = 99;
         StartUnlimitedEnergyAndOpenChest(UnknownLevel);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
@@ -153,7 +153,6 @@ public sealed class LevelUpChestTests : RewardTestBase
         CompleteLevelWithFullChest();
         Game.RunFor(4);
         var shownRewards = RewardsShownInChest;
-        // The chest's coins and gems are saved before the chest opens.
         var (coins, gems) = (User.Coin, User.Gem);
 
         Game.SimulateCrash();
@@ -174,7 +173,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         void AssertShownCurrenciesFlyWhenChestIsClosed()
         {
             var flyingAmounts = CloseChestAndGetFlyingRewardAmounts();
-            // The first three rewards are currencies, and each text consists of the sprite and the amount.
+            // The first three rewards are currencies.
             var shownAmounts = shownRewards.Take(3).Select(reward => "+" + reward.Split(' ')[1]).ToHashSet();
             Assert.Superset(shownAmounts, flyingAmounts);
         }
@@ -182,7 +181,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         void AssertLevelIsCompletedOnce()
         {
             Assert.Equal(2, User.Level);
-            // The last customer gave three points of experience, and one was missing to complete the level.
+            // The last customer gave three points of experience, and the level needed one.
             Assert.Equal(3 - 1, User.LevelXP);
         }
     }

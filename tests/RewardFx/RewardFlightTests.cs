@@ -33,7 +33,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
-        // The coins were flying already, so they are counted at once. The booster starts to fly now.
+        // The coins were flying already, so they are counted at once.
         Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count > 0);
@@ -51,9 +51,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
     }
 
-    /// <summary>
-    /// Effects are made for the main board, which lies below all popups. On a board in a popup, an effect must use the layer of the popup.
-    /// </summary>
+    /// <summary>Effects are made for the main board, which lies below all popups.</summary>
     [Fact]
     public void AnEffectOnABoardInAPopupIsDrawnOnTheLayerOfThePopup() =>
         Assert.Equal("Popup", PlayEffectAndGetItsLayer(parentLayer: "Popup"));
@@ -104,7 +102,6 @@ public sealed class RewardFlightTests : RewardTestBase
 
         WaitUntilRewardsHaveLanded();
 
-        // Each object was last seen at its goal.
         foreach (var (flyingObject, place) in lastSeen)
         {
             var (targets, picture) = (RewardFlights.FlightTargets, flyingObject.Picture.Sprite!.Name);
@@ -135,7 +132,7 @@ public sealed class RewardFlightTests : RewardTestBase
         GrantRewards(RewardEntry.CreateUnlimitedEnergy(HalfAnHour)).FlyToCounters();
         Assert.Equal("1h 30m", GetFlyingText());
 
-        // Unlimited energy that is granted after the flight is shown alone, and not added to the earlier amounts.
+        // Unlimited energy that is granted after the flight is not added to the earlier amounts.
         WaitUntilRewardsHaveLanded();
         GrantRewards(RewardEntry.CreateUnlimitedEnergy(TenMinutes)).FlyToCounters();
         Assert.Equal("10m", GetFlyingText());
@@ -170,7 +167,6 @@ public sealed class RewardFlightTests : RewardTestBase
         flyingObject.Initialize(RewardEntry.CreateBooster(1, 1), icon, delaySeconds: 0, () =>
             distanceAtLanding = Vector2.Distance(icon.WorldRect.Center, flyingObject.Node.WorldPosition)
         );
-        // The trail appears when the flight begins.
         Game.RunUntil(() => flyingObject.Trail!.Active);
         icon.WorldPosition += new Vector2(1.5f, 0);
         Game.RunUntil(() => distanceAtLanding != null);
@@ -185,21 +181,19 @@ public sealed class RewardFlightTests : RewardTestBase
         List<int> landedBoostersAtCallbacks = [];
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(OnFlightCompleted);
         Game.RunFor(0.3f);
-        // The second flight starts during the first one.
         GrantRewards(RewardEntry.CreateCurrency(GemId, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
             .FlyToCounters(OnFlightCompleted);
 
         WaitUntilRewardsHaveLanded();
         Game.RunFor(2);
         Assert.Equal([1, 2, 3], landedBoosters.Select(booster => booster.BoosterId));
-        // When the callbacks were called, all three boosters had landed.
         Assert.Equal([3, 3], landedBoostersAtCallbacks);
         AssertCountersMatchSave();
 
         void OnFlightCompleted() => landedBoostersAtCallbacks.Add(landedBoosters.Count);
     }
 
-    /// <summary>The counters and the callback do not wait for flying objects that were destroyed with their screen.</summary>
+    /// <summary>Flying objects are destroyed with their screen.</summary>
     [Fact]
     public void RewardsAreCountedEvenIfAChangeOfScreenEndsTheirFlight()
     {
@@ -296,7 +290,6 @@ public sealed class RewardFlightTests : RewardTestBase
         User.ChangeCoins(Won, updatesCounter: false);
         var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
         User.ChangeCoins(-Spent);
-        // The won coins reach the counter.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
         // The counter never shows more coins than the player has, even if the same coins land twice.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);

@@ -7,8 +7,7 @@ public class RewardLayoutTests
     private const int PositionCount = 9;
 
     /// <summary>
-    /// The start positions of one reward, of two rewards that fly together, and so on. Equal currencies are combined, so at most four of
-    /// them fly together.
+    /// The start positions of one reward, of two rewards that fly together, and so on. At most four currencies fly together.
     /// </summary>
     private static IEnumerable<List<Vector2>> StartPositionsByFlight =>
         [.. GetStartPositions(RewardKind.Collectable, maxCount: 4), .. GetStartPositions(RewardKind.Item, maxCount: 2 * PositionCount)];
@@ -35,7 +34,7 @@ public class RewardLayoutTests
         Assert.All(StartPositionsByFlight, positions =>
         {
             var firstPositions = positions.Take(PositionCount).ToList();
-            // No other position is closer than the minimum distance. The single match is the position itself.
+            // The only position within the minimum distance is the position itself.
             Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
         });
     }
@@ -60,7 +59,7 @@ public class RewardLayoutTests
             float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
             var positions = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
             Assert.All(positions, position => Assert.True(IsOnScreen(position, pictureSize)));
-            // No other picture is closer than the size of a picture. The single match is the picture itself.
+            // The only picture that is closer than the size of a picture is the picture itself.
             Assert.All(positions, position => Assert.Single(positions, other => Vector2.Distance(position, other) < pictureSize));
         }
 

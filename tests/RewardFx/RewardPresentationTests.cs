@@ -12,11 +12,11 @@ public sealed class RewardPresentationTests : RewardTestBase
         );
 
     [Theory]
-    // The first tap ends the animation in which the rewards appear, and the second one closes the presentation.
+    // The first tap ends the animation in which the rewards appear.
     [InlineData(null, 0, 2)]
     // The animation is over, so one tap is enough.
     [InlineData(null, 4, 1)]
-    // The first tap opens the chest, and the second one closes the presentation.
+    // The first tap opens the chest.
     [InlineData("gift-box", 4, 2)]
     public void TheRewardsFlyWhenTheLastTapClosesTheirPresentation(string? chestPicture, float secondsBeforeFirstTap, int tapsUntilClosed)
     {
@@ -151,7 +151,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.True(Game.AcceptsInput);
     }
 
-    /// <summary>The rewards are already granted when the presentation opens. They only fly to their counters when it closes.</summary>
+    /// <summary>The rewards are already granted when the presentation opens.</summary>
     [Fact]
     public void APresentationThatFailsToStartCanStillBeClosed()
     {
@@ -163,7 +163,6 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(nameof(RewardPresentationPopup), Game.PopupName);
         Assert.Equal(0, closings);
 
-        // The first tap would usually end the animation, and the second one closes the presentation.
         TapRewardPresentation();
         TapRewardPresentation();
         Game.RunFor(0.5f);
@@ -191,7 +190,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(1, callbacksOfSecondPresentation);
         AssertCountersMatchSave();
 
-        // The first tap shortens the animation, and the second one closes the presentation.
+        // The first tap shortens the animation.
         void SkipPresentation()
         {
             WaitForRewardPresentation();
@@ -204,7 +203,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>Fast taps shorten the presentation, but the rewards stay visible for at least 0.6 seconds.</summary>
+    /// <summary>The rewards stay visible for at least 0.6 seconds.</summary>
     [Theory]
     [InlineData("rewards")]
     [InlineData("chest")]
@@ -230,7 +229,6 @@ public sealed class RewardPresentationTests : RewardTestBase
         for (int taps = 0; !hasOpened || PopupManager.IsPopupActive<RewardPresentationPopup>(); taps++)
         {
             Assert.True(taps < 50, "The presentation does not close.");
-            // The taps alternate between the left and the right half of the screen.
             Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
             Game.RunFor(secondsBetweenTaps);
         }

@@ -1,6 +1,5 @@
 namespace Tests.RewardFxTests;
 
-/// <summary>A started game, and helpers for tests of rewards.</summary>
 public abstract class RewardTestBase : IDisposable
 {
     protected const int EnergyId = 61,
@@ -34,9 +33,7 @@ public abstract class RewardTestBase : IDisposable
     protected static LevelTableRow GetLevelTableRow(int level) =>
         BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[level - 1];
 
-    /// <summary>
-    /// Completes the player's level by serving the first customer: one star of experience is missing, and the customer gives three.
-    /// </summary>
+    /// <summary>Completes the player's level by serving the first customer.</summary>
     protected void ServeLastCustomerOfLevel()
     {
         User.ChangeXP(GetLevelTableRow(1).TotalXP - 1, reason: "test");

@@ -25,7 +25,6 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
     public void TheTooltipShowsTheContentsOfANewRewardThatReplacesTheOldOne()
     {
         var rewardView = ShowChest(rewardCount: 2);
-        // The tooltip has already shown the contents of the old reward.
         TapReward(rewardView);
         Game.Tap(PositionBesideReward);
 

@@ -5,7 +5,7 @@ public class RewardTooltipTests : UiTestBase
     private static RewardEntry CreateChest(int rewardCount) =>
         RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency((int)CollectableType.Gem, 5), rewardCount));
 
-    /// <summary>The positions of the picture, measured from the middle of the screen.</summary>
+    /// <summary>The positions are measured from the middle of the screen.</summary>
     private static readonly Dictionary<string, Vector2> PicturePositionsByName = new()
     {
         ["lower left"] = new(-480, -1000),

@@ -1,6 +1,5 @@
 namespace Tests.RewardsTests;
 
-/// <summary>Counts what a player owns, by kind of reward.</summary>
 internal static class OwnedRewardCounter
 {
     public static string GetRewardKey(RewardEntry reward) => $"{reward.Kind} {reward.Id}_{reward.Level}";
@@ -24,7 +23,6 @@ internal static class OwnedRewardCounter
             .. user.ActiveRewards.Select(item => RewardEntry.CreateItem(item.SetID, item.Level, 1)),
         ]);
 
-    /// <summary>Returns what the player has gained since an earlier count.</summary>
     public static Dictionary<string, int> GetRewardsGainedSince(this UserEntity user, Dictionary<string, int> ownedBefore) =>
         CountOwnedRewards(user)
             .Select(own => (own.Key, Amount: own.Value - ownedBefore.GetValueOrDefault(own.Key)))

@@ -18,7 +18,7 @@ public class RandomRewardTests : GameModelTestBase
         };
         var amounts = Enumerable.Range(0, TotalWeight * CountPerWeight).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
 
-        // The config contains only the amounts 2 and 5, and their weights count twice. The weights of 3 and 4 are interpolated.
+        // The config contains only the amounts 2 and 5, whose weights count twice. The weights of 3 and 4 are interpolated.
         AssertWeight(2 * 10, amount: 2);
         AssertWeight(20, amount: 3);
         AssertWeight(30, amount: 4);
@@ -110,7 +110,7 @@ public class RandomRewardTests : GameModelTestBase
         FeatureItemReplacer.ReplaceItemsInAllRewards();
         Assert.Equal(PlaceholderItem, holder.Item);
 
-        // Running a frame makes this thread the game's thread, so that the tasks awaited below continue in the game's frames.
+        // Running a frame makes this thread the game's thread, in whose frames the awaited tasks continue.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
         FeatureItemReplacer.ReplaceAllItemsAndRewardImages(FeatureType.CardCollection, ItemRewardConversionType.FeatureItem);

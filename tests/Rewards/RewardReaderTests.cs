@@ -177,7 +177,6 @@ public sealed class RewardReaderTests : GameModelTestBase
         // The piggy bank has no configured order, the boosters have the order 2, and the makeup has 5.
         Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], sortedRewards.Select(reward => reward.Id));
 
-        // Reading the sorted rewards again does not change their order.
         Assert.Equal(
             sortedRewards.Select(reward => (reward.Id, reward.AmountText)),
             sortedRewards.GetValidRewards().Select(reward => (reward.Id, reward.AmountText))
@@ -189,7 +188,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     {
         if (CreateUnsortedReward().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
             throw new InvalidOperationException("There must be three rewards.");
-        // The amount of a single item is not shown, and boosters have no level.
+        // The amount of a single item is not shown.
         Assert.Equal(1, piggyBank.Level);
         Assert.Equal("", piggyBank.AmountText);
         Assert.Equal(0, boosters.Level);
@@ -308,7 +307,6 @@ public sealed class RewardReaderTests : GameModelTestBase
     [Fact]
     public void TheAmountTextOfARewardSuitsItsKindAndAmount()
     {
-        // The boosters and gems get their random amounts below.
         RewardEntry item = RewardEntry.CreateItem(MakeupSetId, 1, 1),
             boosters = RewardEntry.CreateBooster(BoosterId, 0),
             gems = RewardEntry.CreateCurrency(GemId, 0);
@@ -344,7 +342,6 @@ public sealed class RewardReaderTests : GameModelTestBase
                 RewardEntry.CreateCurrency(CoinId, 5 + 3),
                 RewardEntry.CreateItem(MakeupSetId, 3, 1 + 2),
                 RewardEntry.CreateUnlimitedEnergy(OneHour + HalfAnHour),
-                // An item of another level is another reward.
                 RewardEntry.CreateItem(MakeupSetId, 4, 1),
             ],
             granted.Rewards

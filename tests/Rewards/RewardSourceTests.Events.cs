@@ -24,7 +24,7 @@ public sealed partial class RewardSourceTests
             () => hatTrick.TopReward!.GrantReward("test")
         );
 
-    /// <summary>The pictures of these rewards are visible only for seconds, while they rise out of the hat.</summary>
+    /// <summary>The pictures of these rewards are visible only while they rise out of the hat.</summary>
     private RewardSource CreateHatTrickSideRewardSource(HatTrickHandler hatTrick)
     {
         var config = RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
@@ -69,7 +69,7 @@ public sealed partial class RewardSourceTests
         };
     }
 
-    /// <summary>Board weeks have their own energy and items, so the cases with the usual energy and items are left out.</summary>
+    /// <summary>Board weeks have their own energy and items, so the usual ones are left out.</summary>
     private RewardSource CreateBoardWeekOfferSource()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);

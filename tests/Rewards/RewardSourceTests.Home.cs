@@ -108,7 +108,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>The content check allows no empty step for sale, so this case is left out.</summary>
+    /// <summary>The content check allows no empty step for sale.</summary>
     private RewardSource CreateEndlessTreasurePackageSource()
     {
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
@@ -124,7 +124,7 @@ public sealed partial class RewardSourceTests
         };
     }
 
-    /// <summary>The season pass shows rewards individually even if they are marked to lie in a chest.</summary>
+    /// <summary>The season pass shows even the rewards of a chest individually.</summary>
     private RewardSource CreateSeasonPassChestSource()
     {
         var season = CreateSeasonPassStepSource();
@@ -317,7 +317,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>Returns null if the test tries a single reward and the config has no member for this kind of reward.</summary>
+    /// <summary>Returns null if the config has no member for the kind of a single reward.</summary>
     private static IReward? GetConfigIfRewardIsSupported(IReward config, RewardEntry[] rewards) =>
         rewards.Length == 1 && !config.GetAllRewards().Any() ? null : config;
 

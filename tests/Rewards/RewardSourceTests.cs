@@ -5,10 +5,7 @@ using static RibbonRoom.ShopPackagesConfig;
 
 namespace Tests.RewardsTests;
 
-/// <summary>
-/// Each place where designers can configure rewards must show all of them, and the player must get exactly these. The tests try one reward
-/// of each kind, none, and six.
-/// </summary>
+/// <summary>Each place where designers can configure rewards must show all of them, and the player must get exactly these.</summary>
 public sealed partial class RewardSourceTests : IDisposable
 {
     private const int EnergyId = (int)CollectableType.Energy,

@@ -14,7 +14,6 @@ public sealed class WalletTests : GameModelTestBase
         Wallet.Add(CollectableType.Gem, 2 + 7, [("chest", 2), ("task", 7)], boardWeek: null);
         Wallet.Add(CollectableType.Coin, 50, "task");
 
-        // The gems of the two sources are reported separately.
         Assert.Equal([("chest", 2f), ("task", 7f)], gemReports.Select(report => (report.Reason, report.Amount)));
         Assert.Equal([("task", 50f)], coinReports.Select(report => (report.Reason, report.Amount)));
     }
@@ -49,7 +48,6 @@ public sealed class WalletTests : GameModelTestBase
         var merged = ItemOriginHistoryEntity.CombineHistories(CreateHistory("calendar"), CreateHistory("wheel"));
         var mergedAgain = ItemOriginHistoryEntity.CombineHistories(merged, CreateHistory(source: ""));
 
-        // The value that the reports use for an unknown source.
         const string Unknown = "ndf";
         Assert.Equal(["calendar", "wheel", Unknown], mergedAgain.HistoryRecordList.Select(source => source.Trigger));
 

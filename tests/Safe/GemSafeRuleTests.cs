@@ -1,8 +1,6 @@
 namespace Tests.SafeTests;
 
-/// <summary>
-/// Tests how the safe is filled and emptied. Here, tasks give 5 and 10 gems in turn, and a safe of the first size is full with 60 gems.
-/// </summary>
+/// <summary>Tests how the safe is filled and emptied.</summary>
 public class GemSafeRuleTests
 {
     private static readonly SafeRules SafeConfig = new()
@@ -25,7 +23,6 @@ public class GemSafeRuleTests
             AddGemsOfNextTask(safe);
             if (IsSafePopupDue(safe))
                 tasksWithPopup.Add(task);
-            // The player has seen the popup.
             safe.ShowPiggyOnStart = false;
         }
         Assert.Equal([TasksUntilMinimum, TasksUntilFull], tasksWithPopup);
@@ -104,7 +101,6 @@ public class GemSafeRuleTests
             CountTask();
         Assert.Equal(1, safe.PiggyBankLastTaskId);
 
-        // Each call counts one task, even if the task gives no gems.
         void CountTask() => safe.AddGemsToSafe(SafeConfig, gems: 0, keepsOverflow: true);
     }
 

@@ -2,7 +2,7 @@ using Tests.ShopTests;
 
 namespace Tests.SafeTests;
 
-/// <summary>The safe at player level 14, where it is unlocked. A safe of the first size is full with 180 gems.</summary>
+/// <summary>The safe at player level 14, where it is unlocked.</summary>
 public sealed class GemSafeTests : IDisposable
 {
     private const double SecondsPerDay = 86_400,
@@ -36,7 +36,7 @@ public sealed class GemSafeTests : IDisposable
         GoHomeAndWaitForSafePopup();
         _game.Tap("SafePopup/PurchaseButton");
         LetSafeExpire();
-        // The payment dialog is still open, so the safe keeps its gems.
+        // The payment dialog is still open.
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         _game.ConfirmPurchase();
         _game.RunFor(0.2f);
@@ -69,7 +69,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
     {
-        // Closes the automatic popup now, so that it does not open later in this test.
+        // Prevents the automatic popup from opening later in this test.
         GoHomeAndWaitForSafePopup();
         CloseSafePopup();
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -117,7 +117,7 @@ public sealed class GemSafeTests : IDisposable
         _game.SimulateCrash();
         _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
 
-        // The player may have paid for the safe, so it stays full until the payment store has answered.
+        // The player may have paid for the safe before the payment store answers.
         var answerOfStore = new TaskCompletionSource<bool>();
         IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answerOfStore.Task };
         _game.Start().RunFor(3);
@@ -127,7 +127,6 @@ public sealed class GemSafeTests : IDisposable
         _game.RunFor(2);
         Assert.Equal(FirstOverflow + SecondOverflow, Safe.PiggyBankTotalGemCount);
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
-        // Only a purchase makes the next safe larger.
         Assert.Equal(FirstSafeSize, Safe.PiggyBankMainLevel);
 
         void FillSafeAndAddOverflowInTwoSteps()
@@ -212,7 +211,7 @@ public sealed class GemSafeTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>A safe can be full without a countdown if it was filled while the config had none.</summary>
+    /// <summary>A safe has no countdown if it was filled while the config had none.</summary>
     [Fact]
     public void AFullSafeWhoseCountdownHasNotBegunOpensAutomaticallyAndStartsIt()
     {
@@ -257,7 +256,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
     }
 
-    /// <summary>Delivers a safe that was full when the player ordered it, and that now contains the given number of gems.</summary>
+    /// <summary>Delivers a safe that was full when the player ordered it.</summary>
     private void DeliverOrderedSafe(int gemsInSafeNow)
     {
         Safe.PiggyBankTotalGemCount = gemsInSafeNow;
@@ -272,7 +271,6 @@ public sealed class GemSafeTests : IDisposable
         GoHomeWithoutPopups();
         OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
-        // The popup shows the gems that waited to be shown, and the overflow is kept.
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
         Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
     }
@@ -303,10 +301,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
-    /// <summary>
-    /// Does what opening the safe's popup does. A full safe keeps further gems for the next safe only if the player has seen all gems in
-    /// it.
-    /// </summary>
+    /// <summary>A full safe keeps further gems for the next safe only if the player has seen all gems in it.</summary>
     private static void MarkGemsInSafeAsSeen() => Safe.WaitingPiggyBankGems = 0;
 
     private void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
@@ -359,7 +354,7 @@ public sealed class GemSafeTests : IDisposable
         }
     }
 
-    /// <summary>The animation reminds the player of the safe when the makeover of a character is finished.</summary>
+    /// <summary>The reminder follows the makeover of a character.</summary>
     [Theory]
     [InlineData(SafeUnlockLevel, true)]
     [InlineData(SafeUnlockLevel - 1, false)]
@@ -367,13 +362,12 @@ public sealed class GemSafeTests : IDisposable
     {
         _game.GoHomeAndClosePopupsUntil(() => false);
         _game.User.Level = playerLevel;
-        // For players who have seen the safe before, it is unlocked at any level.
+        // Players who have seen the safe before have it at any level.
         Safe.SeenPiggyBankInfoPopupBefore = false;
         SafeHandler.Current!.ShowReminderAnimation();
         Assert.Equal(isPlayed, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);
     }
 
-    /// <summary>The safe's popup is one of those that open automatically on the home screen.</summary>
     private void GoHomeAndWaitForSafePopup()
     {
         Assert.True(_game.GoHomeAndClosePopupsUntil<SafePopup>());

@@ -2,7 +2,6 @@ namespace Tests.SafeTests;
 
 public class GemSafeTutorialTests
 {
-    /// <summary>The player level at which the safe is unlocked.</summary>
     private const int SafeUnlockLevel = 14;
 
     [Fact]

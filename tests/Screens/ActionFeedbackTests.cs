@@ -2,10 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>
-/// Each action of the player has feedback. The tables list the sounds, effects (*), messages (“”) and popups that follow the taps and
-/// drags.
-/// </summary>
+/// <summary>The tables list the sounds, effects (*), messages (“”) and popups that follow the taps and drags of the player.</summary>
 public sealed class ActionFeedbackTests : ScreenTestBase
 {
     [Fact]
@@ -92,7 +89,6 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         const string Chest = "px:560,1500";
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
         User.ChangeCoins(CoinsForMakeover);
-        // Only the last makeover task of the first character is left.
         Game.SetMakeoverProgress(character: 1, completedTaskCount: 9);
         Game.GoHomeAndClosePopupsUntil(() => false);
         AssertFeedbackOfTaps(
@@ -140,7 +136,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
     {
         foreach (var step in actions.Split("; "))
         {
-            // "!" is typed on the keyboard, and "stock" puts the items on the board that the first customer wants.
+            // "!" is typed on the keyboard, and "stock" puts the items for the first customer on the board.
             if (step == "!")
                 Keyboard.QueueInput(step);
             else if (step == "stock")

@@ -25,8 +25,7 @@ public class AdClipTests : ScreenTestBase
             Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
             Assert.Equal("none", Game.PopupName);
         }
-        // In the default ad config, RewardedAdEnergyRewardList contains the energy for each clip, and EnergyRefillAdCap is the number of
-        // clips.
+        // In the default ad config, RewardedAdEnergyRewardList contains the energy for each clip.
         Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
         Game.ShiftClock(SecondsUntilNextDay);
@@ -97,8 +96,7 @@ public class AdClipTests : ScreenTestBase
     }
 
     /// <summary>
-    /// After an ad clip has recharged a spawner, a counter goes down whenever the spawner runs empty. The next ad clip is offered when the
-    /// counter has reached zero.
+    /// After an ad clip has recharged a spawner, the spawner must run empty several times before the next clip is offered.
     /// </summary>
     [Fact]
     public void AfterAnAdClipItIsCountedHowOftenTheSpawnerRunsEmpty()
@@ -123,7 +121,7 @@ public class AdClipTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3));
         Tap(MiddleCell);
-        // The bubble would expire in 1.5 seconds, while the ad clip still plays.
+        // The bubble would expire while the ad clip still plays.
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 1500;
         WatchAdClip("PopWithAdButton");
         Assert.Equal(Makeup3, $"{SavedItemInMiddleCell}");
@@ -241,7 +239,7 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.True(SavedItemInMiddleCell.IsBubbled);
 
-        // The bubble has nearly all of its five seconds left when the shop closes.
+        // The bubble has nearly all of its five seconds left.
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
         Assert.True(SavedItemInMiddleCell.IsBubbled);
@@ -255,12 +253,11 @@ public class AdClipTests : ScreenTestBase
                 .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
             Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
             Game.RunFor(8);
-            // A tap on an empty place must not close the shop.
             Tap(EmptyScreenPosition);
         }
     }
 
-    // A clip that has ended is disabled, but its node stays until it has faded out.
+    // A clip that has ended is disabled, but its node stays during the fade-out.
     private static bool IsAdClipPlaying => Node.Root.GetComponentsInChildren<AdClip>().Any(clip => clip.Enabled);
 
     private void WatchAdClip(string button)

@@ -3,7 +3,6 @@ using Tests.PopupsTests;
 
 namespace Tests.ScreensTests;
 
-/// <summary>Popups that open automatically, in different situations of the player.</summary>
 public class AutomaticPopupTests : MakeoverTestBase
 {
     private const string ChestPosition = "px:560,1500";
@@ -46,7 +45,6 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.True(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
         Assert.Equal(1, PopupManager.GetActivePopupCount());
 
-        // The popup does not open a second time.
         Game.CloseTopPopup();
         Assert.False(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
     }
@@ -63,7 +61,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 
     private void StartGameForSituation(string situation)
     {
-        // After the last character there is no next one, so no popup about it can open instead.
+        // After the last character, no popup about the next one can open instead.
         if (situation == "character reveal")
             StartMakeoverAtTask(Game.Master.MainBoardData.MakeoverData.Characters.Count, 9);
         else
@@ -149,7 +147,7 @@ public class AutomaticPopupTests : MakeoverTestBase
             .GrantReward("test")
             .FlyToCounters();
 
-    /// <summary>An event that is over and shows its last notices, one after the other.</summary>
+    /// <summary>An event that is over and shows its last notices one by one.</summary>
     private sealed class EndedEventHandler(params string[] noticeNames) : FeatureHandlerBase, IEventRunHandler
     {
         private bool _isClosed;

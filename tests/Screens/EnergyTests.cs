@@ -14,7 +14,6 @@ public class EnergyTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
         Assert.Equal(10, BuyRefillAndGetPrice());
         Assert.Equal(15, BuyRefillAndGetPrice());
-        // The price continues to rise after a restart.
         RestartWithChangedSave();
         Assert.Equal(22, BuyRefillAndGetPrice());
         Assert.Equal(33, BuyRefillAndGetPrice());
@@ -58,7 +57,6 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(firstPrice, popup.RefillGemPriceText.Text);
         Assert.True(popup.AdRefillPanel.Active);
 
-        // Checks that the refill costs the price that the popup shows.
         var gems = game.User.Gem;
         game.Tap("GemRefillButton");
         Assert.Equal(firstPrice, $"{gems - game.User.Gem}");
@@ -114,7 +112,7 @@ public class EnergyTests : ScreenTestBase
         Assert.False(popup.EnergyCountdownIcon.Active);
     }
 
-    /// <summary>Some energy has refilled after an hour, so the open popup no longer says that the player is out of energy.</summary>
+    /// <summary>After an hour, some energy has refilled.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(50)]
@@ -160,7 +158,6 @@ public class EnergyTests : ScreenTestBase
         Game.Tap(place);
         WaitUntilIdle();
         Assert.Equal(FullEnergy + EnergyPerRefill, User.Energy);
-        // The price has risen by one step.
         Assert.Equal(1, User.CurrentEnergyPriceIndex);
     }
 
@@ -170,7 +167,6 @@ public class EnergyTests : ScreenTestBase
         const int TooFewGems = 9;
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
-        // The popup still offers an ad clip.
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
         Assert.Equal(FullEnergy, User.Energy);
@@ -196,7 +192,6 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
-        // The gem counter was in front of the popups, and returns to its own layer.
         Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
@@ -272,9 +267,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(("Popup", OrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>
-    /// A counter stays in front until its popup has faded out. If another popup opens in this time, the counter is raised again.
-    /// </summary>
+    /// <summary>A counter stays in front until its popup has faded out.</summary>
     [Fact]
     public void ACounterThatIsRaisedAgainBeforeItWasLoweredStillReturnsToItsOwnLayer()
     {
@@ -283,7 +276,7 @@ public class EnergyTests : ScreenTestBase
         TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, GemCounter);
         TopBar.LowerElementsBehindPopup(GemCounter);
         TopBar.LowerElementsBehindPopup(GemCounter);
-        // The counter was raised for only two popups, so this third call has no effect.
+        // The counter was raised for only two popups.
         TopBar.LowerElementsBehindPopup(GemCounter);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
@@ -293,7 +286,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>Each energy offer opens only once, and none opens while the player has energy left.</summary>
+    /// <summary>Each energy offer opens only once.</summary>
     [Fact]
     public void ClosingTheEnergyPopupWithoutEnergyOpensAnEnergyOffer()
     {
@@ -310,12 +303,10 @@ public class EnergyTests : ScreenTestBase
         Tap("EnergyPopup/CloseButton");
         Assert.Equal(NoOffer, Game.PopupName);
 
-        // Without the starter pack, another pack is offered.
         var shop = Game.Master.PlayerSave.GetShopEntity();
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
-        // In a new session, the offers may open again.
         static void StartNewPlaySession() => PopupManager.AutoPopupRules.EndPlaySession();
 
         void ReopenEnergyPopupAfterShop()
@@ -340,9 +331,7 @@ public class EnergyTests : ScreenTestBase
         }
     }
 
-    /// <summary>
-    /// The first refill costs 10 gems, and each further one costs 50 % more than the previous one. Returns the price that the popup showed.
-    /// </summary>
+    /// <summary>Returns the price that the popup showed. Each further refill costs 50 % more than the previous one.</summary>
     private int BuyRefillAndGetPrice()
     {
         var cost = Balance.EnergyRefillPriceConfig;

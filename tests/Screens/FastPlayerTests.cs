@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>The game reacts to a player who taps faster than its animations end.</summary>
+/// <summary>The player taps faster than the animations of the game end.</summary>
 public class FastPlayerTests
 {
     [Fact]
@@ -21,7 +21,6 @@ public class FastPlayerTests
         game.WaitForIdleTaskStrip();
         Assert.Equal(expectedCoins, game.User.Coin);
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
-        // The next customer can be served as well.
         game.CompleteTask(game.TaskCards[0]);
     }
 
@@ -56,18 +55,17 @@ public class FastPlayerTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(11);
-        // So much experience completes the level.
         game.CallCheat("XPChange", "Amount=1000");
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.RunFor(5);
         game.Tap("ContinueButton");
         game.RunFor(0.5f);
-        // The play button of the home screen is still hidden, so the test taps its position.
+        // The play button of the home screen is still hidden.
         game.Tap(new Vector2(852, Screen.Height - 2226));
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
         Assert.Equal("none", game.PopupName);
-        // The rewards of the level-up chest are counted although their flight was cut short.
+        // The flight of the rewards was cut short.
         Assert.Equal(game.User.Gem, CurrentGame.CurrencyCounters!.DisplayedGems);
         Assert.Equal(game.User.Energy, CurrentGame.CurrencyCounters.DisplayedEnergy);
     }
@@ -82,7 +80,7 @@ public class FastPlayerTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        // The key closes only the popup and does not also leave the board.
+        // The key closes only the popup.
         Assert.Equal("board", game.ScreenName);
     }
 

@@ -63,7 +63,6 @@ public class InfoStripTests : ScreenTestBase
         Assert.True(IsAdClipOffered());
         User.RewardedAdEntity.SpawnerRechargeAdCount = DailyAdClipLimit;
         Assert.False(IsAdClipOffered());
-        // The limit of an inactive config does not count.
         adConfig.Active = false;
         Assert.True(IsAdClipOffered());
     }
@@ -127,10 +126,7 @@ public class InfoStripTests : ScreenTestBase
 
     private const string RoyalChest = "130_1";
 
-    /// <summary>
-    /// Selects all items in order and then in reverse order, so each item is selected after two different ones. The info strip must show
-    /// nothing of the previous item.
-    /// </summary>
+    /// <summary>Selects all items in order and then in reverse order, so each item is selected after two different ones.</summary>
     [Fact]
     public void TheInfoStripShowsOnlyTheHintAndButtonsOfTheSelectedItem()
     {
@@ -231,7 +227,6 @@ public class InfoStripTests : ScreenTestBase
         Tap(PositionOutsideWarning);
         Assert.False(IsWarningVisible());
 
-        // The warning appears again at the next attempt.
         TryUnlockChestInMiddleCell();
         Assert.True(IsWarningVisible());
 

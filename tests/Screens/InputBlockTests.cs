@@ -12,14 +12,13 @@ public sealed class InputBlockTests : IDisposable
         var firstBlock = ScreenInput.Block();
         var secondBlock = ScreenInput.Block();
         firstBlock.Dispose();
-        // Ending a block twice does not end the other one.
         firstBlock.Dispose();
         Assert.True(Pointer.IsBlocked);
         secondBlock.Dispose();
         Assert.False(Pointer.IsBlocked);
     }
 
-    /// <summary>Animations may block the input for a while, but such a long block is an error.</summary>
+    /// <summary>Animations may block the input for a while, but not so long.</summary>
     [Fact]
     public void TheStartAndEndOfAnInputBlockOverTenSecondsAreReported()
     {
@@ -86,7 +85,6 @@ public sealed class InputBlockTests : IDisposable
         _game.RunUntil(() => !popup.IsAlive() || !popup.IsOpening);
         Assert.True(Pointer.IsBlocked);
 
-        // The input is unblocked when the home screen has opened.
         _game.RunUntil(() => !CurrentGame.IsBoardShown && !Pointer.IsBlocked);
     }
 }

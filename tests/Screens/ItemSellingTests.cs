@@ -105,7 +105,6 @@ public class ItemSellingTests : ScreenTestBase
         Game.Tap("SellButtonController");
         Game.RunFor(0.1f);
         Tap(CellOfOtherItem);
-        // The sell button is shown only for a selected item.
         Assert.True(IsVisible("SellButtonController"));
         Assert.False(IsVisible("NoItemSelectedText"));
     }

@@ -148,7 +148,6 @@ public class LevelUpTests : ScreenTestBase
         Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
 
-        // The item is gone from the board and from the save, and the player has the chest.
         Assert.Null(Game.FindItem(3, 4));
         Game.Restart();
         Assert.Null(SavedItemInMiddleCell);
@@ -157,7 +156,7 @@ public class LevelUpTests : ScreenTestBase
 
         void OpenAndCloseOffer()
         {
-            // The offer waits until a timed task that needs items of the chain has expired.
+            // The offer waits until a timed task with items of the chain has expired.
             Game.MinimizeWindowFor(TwoHoursInSeconds);
             Tap("PlayButton");
             Assert.Equal(nameof(ArchivePopup), Game.PopupName);
@@ -181,7 +180,7 @@ public class LevelUpTests : ScreenTestBase
         }
     }
 
-    /// <summary>The offer is due when the game starts, and items of the chain still lie on the board.</summary>
+    /// <summary>Items of the chain still lie on the board.</summary>
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
@@ -195,7 +194,6 @@ public class LevelUpTests : ScreenTestBase
         WaitUntilIdle();
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
-        // The trade itself is still available.
         Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems);
 
         void CloseOffer() => Tap(EmptyScreenPosition);
@@ -226,8 +224,8 @@ public class LevelUpTests : ScreenTestBase
     }
 
     /// <summary>
-    /// Completes a task while a trade is due. Returns true if it is offered within 600 frames, and checks that no coins fly and no level-up
-    /// is due at that time.
+    /// Completes a task while a trade is due. Returns true if the trade is offered within 600 frames, and checks that no coins fly and no
+    /// level-up is due then.
     /// </summary>
     private bool IsTradeOfferedAfterRewardsOfNextTaskHaveLanded()
     {
@@ -255,7 +253,7 @@ public class LevelUpTests : ScreenTestBase
         const int ArchiveLevelOfMakeup = 15,
             ArchiveLevelOfSports = 19;
         RestartWithChangedSave(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(Makeup5));
-        // With these items, the board has two of the make-up chain and two of the sports chain.
+        // The board now has two items of the make-up chain and two of the sports chain.
         Game.PutItem(Hair4, 2, 4);
         Game.PutItem(Sportswear4, 4, 4);
         const string Dumbbell = "22_4";
@@ -274,7 +272,7 @@ public class LevelUpTests : ScreenTestBase
 
         static bool IsArchived(int set) => set >= ItemChainManager.ArchivedSetIdOffset;
 
-        // The sets of these spawners end in 0, and those of their items do not.
+        // Only the sets of spawners end in 0.
         static bool IsSpawner(int set) => set % 10 == 0;
 
         void ReachLevelAndAcceptTrade(int level)

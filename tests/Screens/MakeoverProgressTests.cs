@@ -25,7 +25,7 @@ public sealed class MakeoverProgressTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
-    /// <summary>The first stage has the tasks 1 and 2. The tasks 3 and 4 are a stage each.</summary>
+    /// <summary>The first stage has the tasks 1 and 2.</summary>
     [Theory]
     [InlineData(new int[0], new[] { 1, 2 })]
     [InlineData(new[] { 2 }, new[] { 1 })]
@@ -58,7 +58,7 @@ public sealed class MakeoverProgressTests : IDisposable
         const int SecondCharacter = 2;
         Assert.Equal(SecondCharacter, _makeoverProgress.MetaLevel);
         Assert.Equal(0, _makeoverProgress.GetHighestCompletedTaskNo());
-        // The number of all completed tasks includes those of earlier characters.
+        // The tasks of earlier characters count as well.
         Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
     }
 

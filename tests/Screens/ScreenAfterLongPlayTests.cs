@@ -2,9 +2,7 @@ using Tests.StartupTests;
 
 namespace Tests.ScreensTests;
 
-/// <summary>
-/// Play must leave nothing on a screen that a new start would not show: nothing missing, left over, misplaced, faded or half grown.
-/// </summary>
+/// <summary>Play must leave nothing on a screen that a new start would not show, such as a missing, misplaced or faded element.</summary>
 public sealed class ScreenAfterLongPlayTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -28,7 +26,6 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
             _game.PutItem(item, free.x, free.y);
         }
         const string PositionWithoutButton = "px:800,400";
-        // The sale of the first item is undone, that of the second is not.
         TapInOrder(PerfumeBottle, "SellButtonController", "UndoButton");
         TapInOrder(FeatheredHat, "SellButtonController", PositionWithoutButton);
         TapInOrder("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
@@ -58,7 +55,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
     private void AssertScreenLooksSameAfterRestart()
     {
-        // With full energy there is no countdown, which would differ after the restart.
+        // A countdown would differ after the restart.
         _game.User.ChangeEnergy(100);
         _game.RunFor(4);
         var partsAfterPlay = GetVisibleElements();
@@ -72,7 +69,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
         Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
     }
 
-    /// <summary>Everything except the task cards, which may have changed places and may be out of view.</summary>
+    /// <summary>Leaves out the task cards, which may have changed places and may be out of view.</summary>
     private static List<VisibleElement> GetVisibleElements() =>
         VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<TaskCardController>() != null);
 }

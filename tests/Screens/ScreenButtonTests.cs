@@ -32,7 +32,7 @@ public class ScreenButtonTests : ScreenTestBase
             if (PopupManager.IsAnyPopupActive())
                 Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            // The calendar shows the day's gift when it closes, and the prize wheel ignores the back key while it turns.
+            // The calendar shows the day's gift when it closes.
             while (Game.PopupName == nameof(RewardPresentationPopup))
                 Tap("RewardPresentationPopup/ContinueButton");
             if (IsVisible("PrizeWheelPopup/CloseButton"))

@@ -2,16 +2,14 @@ using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
-/// <summary>A started game, and helpers for tests of its screens.</summary>
 public abstract class ScreenTestBase(bool developer = false) : IDisposable
 {
-    /// <summary>A board cell that is open from the start.</summary>
+    /// <summary>This cell is open from the start.</summary>
     protected const string MiddleCell = "3,4";
 
-    /// <summary>A place on the screen without a button.</summary>
     internal const string EmptyScreenPosition = "px:560,2000";
 
-    /// <summary>Tests start at 10:00, so this brings them to 1:00 on the next day.</summary>
+    /// <summary>Tests start at 10:00, so this leads to 1:00 on the next day.</summary>
     protected const double SecondsUntilNextDay = 15 * 3600;
 
     protected HeadlessGame Game { get; } = new HeadlessGame(isDeveloper: developer).Start();
@@ -19,7 +17,6 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected static TopBarController TopBar => TopBarController.CurrentTopBar!;
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    /// <summary>The saved item in the cell <see cref="MiddleCell"/>.</summary>
     protected ItemEntity? SavedItemInMiddleCell =>
         Game.Master.PlayerSave.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
@@ -93,7 +90,6 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
     }
 
-    /// <summary>Completes the player's level, and waits for the popup with the chest.</summary>
     /// <param name="extraXp">Experience beyond what the level needs.</param>
     protected void CompleteLevel(int extraXp)
     {
@@ -102,7 +98,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
-    /// <summary>Waits for the next popup that shows rewards, and taps until it closes.</summary>
+    /// <summary>Waits for the next popup with rewards, and taps until it closes.</summary>
     protected void CloseNextRewardPresentation()
     {
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());

@@ -3,8 +3,7 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>
-/// The game crashes or closes during a rewarded ad clip. At the next start, either the reward is granted and the clip is counted against
-/// the daily limit, or neither.
+/// After a crash during a rewarded ad clip, either the reward is granted and the clip is counted against the daily limit, or neither.
 /// </summary>
 public class AdClipCrashTests : ScreenTestBase
 {
@@ -14,7 +13,7 @@ public class AdClipCrashTests : ScreenTestBase
         EnergyInDailySupply = 15;
 
     /// <summary>
-    /// The seconds after the start of a clip at which the game crashes. A clip lasts five seconds, and can be skipped with its reward after three.
+    /// The seconds from the start of a clip to the crash. A clip lasts five seconds, and can be skipped with its reward after three.
     /// </summary>
     private static readonly float[] CrashTimesInSeconds = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
 
@@ -134,7 +133,7 @@ public class AdClipCrashTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>A clip lasts five seconds, and its reward is earned after three.</summary>
+    /// <summary>The reward of a clip is earned after three seconds.</summary>
     private const float WatchedSecondsWithoutReward = 1,
         WatchedSecondsWithReward = 4,
         WatchedSecondsUntilEndOfClip = 5.05f;
@@ -145,9 +144,9 @@ public class AdClipCrashTests : ScreenTestBase
         Game.Tap(Camera.WorldToScreen(Node.Root.GetComponentsInChildren<ShelfCard>().First(card => card.Slot == slot).Node.WorldPosition));
     }
 
-    /// <summary>Crashes at later and later times of an ad clip until its reward is granted, and checks each time that the ad was counted as well.</summary>
-    /// <param name="getRewardCount">Returns how often the reward was granted.</param>
-    /// <param name="getAdClipCount">Returns how many ad clips were counted against the daily limit.</param>
+    /// <summary>
+    /// Crashes at later and later times of an ad clip until its reward is granted, and checks that the ad was counted as well.
+    /// </summary>
     private void AssertRewardAndAdClipCountAreSavedTogether(
         Action prepare,
         Action openAdClip,

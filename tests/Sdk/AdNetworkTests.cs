@@ -4,8 +4,8 @@ using Tests.ScreensTests;
 namespace Tests.SdkTests;
 
 /// <summary>
-/// Ads of a platform's network: loading, showing and reporting them. The mediation "max" is the default; with "AdMob" the game loads each ad
-/// itself. A waterfall is a list of ad units, from which the game loads ads one after the other.
+/// Ads of a platform's network. The mediation "max" is the default; with "AdMob" the game loads each ad itself. A waterfall is a list of ad
+/// units, from which the game loads ads one after the other.
 /// </summary>
 public class AdNetworkTests : ScreenTestBase
 {
@@ -19,7 +19,7 @@ public class AdNetworkTests : ScreenTestBase
     /// <summary>Long enough to connect to the network and to load an ad.</summary>
     private const int SecondsToLoadAds = 20;
 
-    /// <summary>Long enough to load the next ad, or the first one with the default mediation.</summary>
+    /// <summary>With the default mediation, this is also enough for the first ad.</summary>
     private const int SecondsToLoadOneAd = 8;
 
     private readonly TestAdNetwork _adNetwork = new();
@@ -85,7 +85,7 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal(["first"], GetAdUnitsRequestedFromSilentNetwork(isBackToBack: true));
 
     /// <summary>
-    /// Starts the game with a waterfall of two units that never answer. Returns the units that the game has tried to load after some seconds.
+    /// Starts the game with two ad units that never answer. Returns the units that the game has tried to load after some seconds.
     /// </summary>
     private IEnumerable<string> GetAdUnitsRequestedFromSilentNetwork(
         bool isWaterfallEnabled = true,
@@ -175,7 +175,7 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithDefaultMediation();
         Game.RunFor(3);
 
-        // The first tap connects to the network, and the second one shows the ad clip.
+        // The first tap connects to the network.
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
@@ -234,7 +234,7 @@ public class AdNetworkTests : ScreenTestBase
             WaitUntilIdle();
         }
 
-        // If the network could not even be created before, the first tap only creates it, and the second one shows the ad clip.
+        // If the network could not be created before, the first tap only creates it.
         void TapAdButtonOnceOrTwice()
         {
             Game.Tap("AdRefillButton");
@@ -289,13 +289,13 @@ public class AdNetworkTests : ScreenTestBase
             _adNetwork.RaiseAdEvent(AdEventType.RewardReceived);
         _adNetwork.RaiseAdEvent(AdEventType.Hidden);
         WaitUntilIdle();
-        // The player gets the reward of an ad clip for either kind of ad.
+        // Either kind of ad gives the reward of an ad clip.
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal(shownAdKind == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        // After either kind of ad, the next interstitial has to wait as after an ad clip.
+        // After either kind of ad, the next interstitial has to wait.
         Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
         Game.ShiftClock(SecondsAfterAdClip + 1);
         Game.RunFor(1);
@@ -418,7 +418,7 @@ public class AdNetworkTests : ScreenTestBase
         return new();
     }
 
-    /// <summary>Opens an ad clip, for which the network then reports these events.</summary>
+    /// <summary>The network reports these events for the ad clip.</summary>
     private void PlayAdClip(params AdEventType[] adEvents)
     {
         if (Game.PopupName != nameof(EnergyPopup))
@@ -429,7 +429,7 @@ public class AdNetworkTests : ScreenTestBase
         WaitUntilIdle();
     }
 
-    /// <summary>Leaves out the stages of the next ad, which is loaded at the same time.</summary>
+    /// <summary>The next ad is loaded at the same time.</summary>
     private static IEnumerable<string> GetStagesOfShownClip(IEnumerable<AnalyticsEvents.AdStatusChanged> stages) =>
         stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
@@ -543,7 +543,7 @@ public class AdNetworkTests : ScreenTestBase
     private void RestartWithMediation(string mediation) =>
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
 
-    /// <summary>Restarts the game with the ad network and a remote configuration that contains only this feature.</summary>
+    /// <summary>The remote configuration contains only this feature.</summary>
     private void RestartWithConfig(string feature, object value)
     {
         Game.Close();

@@ -48,7 +48,7 @@ public class AdRevenueTests : ScreenTestBase
         const HttpResponse? NoResponse = null;
         StartGame(_ => NoResponse);
         EarnAdRevenue();
-        // The second event has to wait for the response to the first request.
+        // The second event waits for the response to the first request.
         EarnAdRevenue();
         Game.RunFor(1);
         Assert.Single(_revenueRequests);

@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.SdkTests;
 
-/// <summary>The rules for interstitial ads. Only developers and players on platforms with an ad network see these ads.</summary>
+/// <summary>Only developers and players on platforms with an ad network see interstitial ads.</summary>
 public class InterstitialTests() : ScreenTestBase(developer: true)
 {
     private static AdController AdController => AdController.Instance!;
@@ -62,8 +62,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         OtherEarlyTaskWithInterstitial = 3;
 
     /// <summary>
-    /// Checks whether an interstitial is allowed. From the fifth task on it can follow each task after 60 seconds of play, and before that
-    /// only the second and the third task, but at once. Also checks that a player who has bought "no ads" gets none.
+    /// From the fifth task on, an interstitial can follow each task after 60 seconds of play. Before that, it can follow only the second
+    /// and the third task, but at once. Players who have bought "no ads" get none.
     /// </summary>
     private void AssertInterstitialIsAllowed(
         bool isAllowed,
@@ -206,12 +206,11 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         ShowInterstitial();
         Assert.Equal("none", Game.PopupName);
 
-        // No wait is long enough once the session has had all its interstitials.
         Assert.False(IsInterstitialAllowed());
         Game.ShiftClock(SecondsBetween + 1);
         Assert.False(IsInterstitialAllowed());
         Assert.Equal(SessionCap, User.DailyInterstitialCount);
-        // The testers' page counts the interstitials after normal tasks separately for each session.
+        // The testers' page counts the interstitials separately for each session.
         Assert.Equal(
             [0, SessionCap],
             Game.Master.PlayerSave.GetTesterCountersEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
@@ -244,7 +243,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.RunFor(1);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
 
-        // A restart inside the game does not begin a session, but the return after five hours does.
+        // Only the return after five hours begins a new session.
         Game.Master.RestartApp();
         WaitUntilIdle();
         Assert.False(IsAllowedWithCapOfOne());
@@ -254,7 +253,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         WaitUntilIdle();
         Assert.True(IsAllowedWithCapOfOne());
 
-        // A restart loads the usual rules, so they are set again each time.
+        // A restart loads the usual rules.
         bool IsAllowedWithCapOfOne()
         {
             SetInterstitialRules(sessionCap: 1);

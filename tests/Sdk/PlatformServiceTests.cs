@@ -3,7 +3,7 @@ using Tests.ScreensTests;
 
 namespace Tests.SdkTests;
 
-/// <summary>Services that a platform supplies instead of the local ones: ads, reports and attribution.</summary>
+/// <summary>Services that a platform supplies instead of the local ones.</summary>
 public class PlatformServiceTests : ScreenTestBase
 {
     [Fact]
@@ -14,7 +14,6 @@ public class PlatformServiceTests : ScreenTestBase
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
 
-        // A second clip can be watched.
         WatchAdClip(network, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(2, network.ShownAds.Count);
         Assert.NotEqual(nameof(EnergyPopup), Game.PopupName);
@@ -32,7 +31,6 @@ public class PlatformServiceTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
 
-        // A second clip can be tried.
         WatchAdClip(network, end);
         Assert.Equal(2, network.ShownAds.Count);
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
@@ -82,7 +80,6 @@ public class PlatformServiceTests : ScreenTestBase
         var controller = SDKController.Instance!.AnalyticsController;
         Assert.Equal(AnalyticsStatus.INIT_FAILED, controller.AnalyticsStatus);
         Assert.Null(controller.AnalyticsService);
-        // Without a service, no reports are collected.
         Assert.False(EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers);
         Assert.Null(reports.UserID);
         Assert.Null(attribution.UserID);
@@ -108,7 +105,6 @@ public class PlatformServiceTests : ScreenTestBase
         Game.ExpectedErrorText = "no service";
         RestartWithService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
-        // The service has thrown its exception.
         Assert.Equal("", reports.ThrowingMember);
         Assert.Contains("zq_session_id", reports.Properties);
         Assert.Contains("session_start_summary", reports.SentReports);
@@ -127,7 +123,7 @@ public class PlatformServiceTests : ScreenTestBase
         public HashSet<string> Properties { get; } = [];
         public List<string> SentReports { get; } = [];
 
-        /// <summary>The name of the member whose next call throws an exception.</summary>
+        /// <summary>The next call of this member throws an exception.</summary>
         public string ThrowingMember { get; set; } = "";
 
         public async Task<bool> Connect()

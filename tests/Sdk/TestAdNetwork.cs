@@ -8,11 +8,11 @@ internal sealed class TestAdNetwork : IAdNetwork
     public event Action<AdEvent>? AdEventOccurred;
 
     /// <summary>
-    /// The revenue of an ad by its ad unit: null if loading fails, NaN if the unit never answers. Ads of all other units load and earn nothing.
+    /// The revenue by ad unit: null if loading fails, NaN if the unit never answers. Ads of all other units load and earn nothing.
     /// </summary>
     public Dictionary<string, double?> RevenueByAdUnit { get; } = [];
 
-    /// <summary>Each request to load an ad, with the game time in seconds.</summary>
+    /// <summary>The time is the game time in seconds.</summary>
     public List<(string Unit, double Time, AdKind Kind)> LoadRequests { get; } = [];
 
     public List<AdRequest> ShownAds { get; } = [];
@@ -27,10 +27,10 @@ internal sealed class TestAdNetwork : IAdNetwork
 
     public bool HasAdsOfKind(AdKind kind) => ReturnTrueOrThrow() && (kind != AdKind.Rewarded || HasAdClips);
 
-    /// <summary>How many of the next calls throw an exception. Calls that connect, load an ad or show an ad are counted.</summary>
+    /// <summary>How many of the next calls that connect, load an ad or show an ad throw an exception.</summary>
     public int RemainingExceptionCount { get; set; }
 
-    /// <summary>The names of the members that always throw an exception; empty if all work.</summary>
+    /// <summary>These members always throw an exception.</summary>
     public string ThrowingMembers { get; set; } = "";
 
     public IAdNetwork Create() => ReturnTrueOrThrow() ? this : null!;
@@ -67,11 +67,9 @@ internal sealed class TestAdNetwork : IAdNetwork
     private bool ReturnTrueOrThrow([CallerMemberName] string member = "") =>
         ThrowingMembers.Contains(member) ? throw new IOException("no network") : true;
 
-    /// <summary>Raises an event for the last shown ad without any details of the ad.</summary>
     public void RaiseAdEventWithoutDetails(AdEventType type) =>
         AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId));
 
-    /// <summary>Raises an event for the last shown ad.</summary>
     public void RaiseAdEvent(AdEventType type, double revenue = 0) =>
         AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId, new(Name, Revenue: revenue)));
 }

@@ -3,7 +3,6 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>A running season: points, rewards, buying the pass, and the popups around them.</summary>
 public sealed class RunningSeasonTests
 {
     private const int EnergyInFreePhase = 10,
@@ -18,13 +17,12 @@ public sealed class RunningSeasonTests
         var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
         season.Game.Tap("FreeRewardTile/ClaimButton");
         season.Game.RunFor(0.1f);
-        // The crash comes after the claim, but before the reward has landed.
+        // The crash comes before the reward has landed.
         Assert.Equal(new(PhaseNumber: 0, IsPaid: false, Season: (Points: 0, ID: 15)), Assert.Single(claims));
         season.CrashAndRestart();
         Assert.Equal(energy + EnergyInFreePhase, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
-        // The reward is shown as claimed.
         var freeReward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
         Assert.False(freeReward.ClaimButton.Node.Active);
         Assert.True(freeReward.CheckMarkImage.Active);
@@ -117,13 +115,13 @@ public sealed class RunningSeasonTests
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.True(DoTaskCardsShowPoints());
 
-        // One point is missing for the last reward, and the next task gives two.
+        // One point is missing for the last reward.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = PointsPerTask);
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.False(DoTaskCardsShowPoints());
-        // The season's own icon stays, because the rewards are still unclaimed.
+        // The rewards are still unclaimed.
         season.CrashAndRestart();
         Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
 
@@ -254,7 +252,7 @@ public sealed class RunningSeasonTests
 
     private static List<SeasonPassPaidRewardTile> PaidRewards => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
 
-    /// <summary>Opens the track half a second before the locks of the paid rewards open. The first rewards have been earned.</summary>
+    /// <summary>Opens the track half a second before the locks of the paid rewards open.</summary>
     private static SeasonTestGame OpenTrackAfterBuyingThePass()
     {
         var season = new SeasonTestGame().OpenSeason();
@@ -339,7 +337,7 @@ public sealed class RunningSeasonTests
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 
-    /// <summary>The super pass gives more points than the gold pass, and has no other advantage.</summary>
+    /// <summary>The only advantage of the super pass over the gold pass is more points.</summary>
     [Fact]
     public void WhenAllPointsAreEarnedTheSuperPassIsNotSold()
     {
@@ -424,7 +422,6 @@ public sealed class RunningSeasonTests
     public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
     {
         using var season = new SeasonTestGame().OpenSeason();
-        // The track is open. Its info popup also returns to it.
         season.Tap("InfoIcon");
         season.CloseTopPopup();
         season.Tap("OfferButton");
@@ -467,7 +464,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
-        // The demo store also sells offline, so the test needs another one.
+        // The demo store also sells offline.
         season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.WaitUntilRewardsHaveLanded();
@@ -526,7 +523,7 @@ public sealed class RunningSeasonTests
         Assert.Equal("none", season.Game.PopupName);
     }
 
-    /// <summary>With a payment store, the animation would go on to the bank, which follows the last phase.</summary>
+    /// <summary>With a payment store, the animation would go on to the bank.</summary>
     [Fact]
     public void ThePointsAnimationEndsAtTheLastPhaseWithoutAPaymentStore()
     {
@@ -585,16 +582,13 @@ public sealed class RunningSeasonTests
         const int SecondsUntilTrackIsOpen = 6;
         game.RunFor(SecondsUntilTrackIsOpen);
         game.Tap("FreeRewardTile/ClaimButton");
-        // The popup closes before the reward has landed.
         game.RunFor(1);
         game.Tap("SeasonPassTrackPopup/CloseButton");
         game.RunFor(0.3f);
         Assert.True(FlyingObject.FlyingObjectCount > 0);
     }
 
-    /// <summary>
-    /// In another balance group, phases may need more or fewer points, so the player's points are set to the start of the reached phase.
-    /// </summary>
+    /// <summary>In another balance group, phases may need more or fewer points.</summary>
     [Fact]
     public void ANewBalanceGroupKeepsTheReachedPhase()
     {

@@ -3,7 +3,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>What happens at the end of a season: remaining rewards, the last chance to buy the pass, the bank, and the next season.</summary>
+/// <summary>The end of a season: remaining rewards, the last chance to buy the pass, the bank, and the next season.</summary>
 public sealed class SeasonEndTests
 {
     private const int SecondsPerDay = 86_400;
@@ -12,7 +12,7 @@ public sealed class SeasonEndTests
         NextSeasonId = 16;
     private const int PointsOfThreePhases = 161;
 
-    // The rewards of the first three phases. There are also 20 coins on the free track and a wand on the paid track.
+    // The rewards of the first three phases, besides 20 coins on the free track and a wand on the paid track.
     private const int EnergyOnFreeTrack = 20,
         GemsOnFreeTrack = 3,
         EnergyOnPaidTrack = 50,
@@ -84,7 +84,6 @@ public sealed class SeasonEndTests
             OneFullPhase = 100,
             TwoFullPhases = 100 + 150 + 50,
             ThreeFullPhases = 100 + 150 + 200;
-        // The free phase 0 and the three others.
         int[] allFreeRewards = [0, 1, 2, 3];
         using var game = new SeasonTestGame().OpenSeason();
         foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases, ThreeFullPhases])
@@ -95,7 +94,6 @@ public sealed class SeasonEndTests
             var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
             Assert.Equal(offered, granted);
             Assert.True(season.SavedSeasonProgress.Removed);
-            // Nothing is granted a second time.
             Assert.Empty(season.GrantRemainingRewards().Rewards);
         }
 
@@ -121,7 +119,6 @@ public sealed class SeasonEndTests
         season.Game.RunFor(0.1f);
         season.CrashAndRestart();
         season.RestartLater(SecondsPerDay);
-        // The season stays open until its bought rewards are granted.
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsPaid);
 
@@ -206,11 +203,9 @@ public sealed class SeasonEndTests
 
         store.ReportPurchase("season_gold_pass", "t1");
         season.WaitUntilRewardsHaveLanded();
-        // A popup explains that the pass is kept for the next season.
         Assert.Equal(nameof(PurchaseFailPopup), season.Game.PopupName);
         Assert.Single(store.ConfirmedOrders);
 
-        // The next season has started when the player returns.
         season.RestartLater(SecondsPerDay, store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaid);
@@ -370,7 +365,7 @@ public sealed class SeasonEndTests
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
     }
 
-    /// <summary>If a wrong clock ends the season early, the player gets the gems of the bank before the real end.</summary>
+    /// <summary>If a wrong clock ends the season early, the bank pays its gems before the real end.</summary>
     [Fact]
     public void GemsThatTheBankHasAlreadyGrantedAreNotGrantedAgain()
     {
@@ -396,7 +391,7 @@ public sealed class SeasonEndTests
 
         ClaimRemainingRewards(season);
         Assert.Equal(gems + GemsOnFreeTrack + GemsOnPaidTrack, season.User.Gem);
-        // The next season has also ended after two months, so the one after it starts.
+        // The next season has also ended after two months.
         season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == NextSeasonId + 1);
     }
 
@@ -539,7 +534,7 @@ public sealed class SeasonEndTests
         return season;
     }
 
-    /// <summary>Like <see cref="StartAfterSeasonEnd"/>, but all phases of the track are full, and further points went to the bank.</summary>
+    /// <summary>Like <see cref="StartAfterSeasonEnd"/>, but the track is full, and further points went to the bank.</summary>
     private static SeasonTestGame StartAfterSeasonEndWithFullTrack(PassType pass, int bankPoints)
     {
         var season = new SeasonTestGame().OpenSeason();

@@ -14,7 +14,7 @@ public class SeasonRulesTests
     private const int SparkSetId = 61,
         GemSetId = 62;
 
-    /// <summary>Creates a track with three phases of 100, 150 and 200 points, and a bank that gets 10 gems for each 100 further points.</summary>
+    /// <summary>The bank gives 10 gems for each 100 points after the three phases.</summary>
     internal static SeasonTrackConfig CreateTrack() =>
         new()
         {
@@ -29,7 +29,6 @@ public class SeasonRulesTests
             SuperPointInitialReward = 30,
         };
 
-    /// <summary>The three phases take 100, 150 and 200 points.</summary>
     [Theory]
     [InlineData(0, 1, 0)]
     [InlineData(99, 1, 99)]
@@ -46,7 +45,7 @@ public class SeasonRulesTests
         Assert.False(track.GetPhaseData(currentPhase)!.IsBankPhase);
     }
 
-    /// <summary>The bank has five phases of 100 points, the fourth to the eighth of the track. Each of them gives 10 gems.</summary>
+    /// <summary>The bank has five phases of 100 points, the fourth to the eighth of the track.</summary>
     [Theory]
     [InlineData(0, 4, 0, 0)]
     [InlineData(110, 5, 10, 10)]
@@ -73,7 +72,7 @@ public class SeasonRulesTests
         Assert.Equal(0, track.GetPointsAtPhaseStart(1));
         Assert.Equal(100, track.GetPointsAtPhaseStart(2));
         Assert.Equal(100 + 150, track.GetPointsAtPhaseStart(3));
-        // Phase 3 is the last one, so the later numbers have no phases of their own.
+        // Phase 3 is the last one.
         Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(4));
         Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(5));
     }
@@ -117,8 +116,7 @@ public class SeasonRulesTests
     }
 
     /// <summary>
-    /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing, and more
-    /// than 59 coins count like 59.
+    /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing.
     /// </summary>
     [Theory]
     [InlineData(0, 0)]
@@ -221,7 +219,7 @@ public class SeasonRulesTests
         var save = new SeasonPassEntity { Seasons = [oldSeason13, currentSeason] };
         GetCurrentAndNextSeasons(save, GetSeasonStartMs(15));
 
-        // 15 seasons of 28 days are as long as 12 of 35 days, so season 13 starts when season 16 would have started.
+        // 15 seasons of 28 days are as long as 12 of 35 days.
         var seasons = GetCurrentAndNextSeasons(save, GetSeasonStartMs(15) + MsPerDay, seasonDays: 35);
         Assert.Equal([15, 13], seasons.Select(season => season.ID));
         Assert.Equal([GetSeasonStartMs(15), GetSeasonStartMs(16)], seasons.Select(season => season.StartTime));
@@ -252,7 +250,6 @@ public class SeasonRulesTests
     {
         var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
-        // The save stores the dates of the running season.
         GetCurrentAndNextSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
         var running = Assert.Single(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
@@ -264,7 +261,7 @@ public class SeasonRulesTests
         Assert.Empty(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
-    /// <summary>Older versions started a season with this end date if the calendar contained none.</summary>
+    /// <summary>Older versions saved this end date if the calendar contained no season.</summary>
     [Fact]
     public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {
@@ -312,7 +309,7 @@ public class SeasonRulesTests
     private static long GetSeasonStartMs(int seasonId) =>
         DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (seasonId - 1) * 28 * MsPerDay;
 
-    /// <summary>Creates a phase that gives one gem more than its id on the free track, and 10 energy on the paid track.</summary>
+    /// <summary>The free reward is one gem more than the phase's id, and the paid one is 10 energy.</summary>
     internal static SeasonTrackPhaseConfig CreatePhase(int id, int points) =>
         new()
         {

@@ -3,8 +3,8 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 namespace Tests.SeasonPassTests;
 
 /// <summary>
-/// The saved progress of a season, which is played with the track of <see cref="SeasonRulesTests.CreateTrack"/>: three phases of 100, 150 and 200
-/// points. The reward of a phase has the phase's number as its id, and 100 more on the paid track.
+/// The saved progress of a season with the track of <see cref="SeasonRulesTests.CreateTrack"/>. The reward of a phase has the phase's
+/// number as its id, and 100 more on the paid track.
 /// </summary>
 public class SeasonSaveTests
 {
@@ -71,7 +71,6 @@ public class SeasonSaveTests
     [InlineData(99, 1, 99)]
     [InlineData(100 + 20, 2, 20)]
     [InlineData(100 + 150 + 199, 3, 199)]
-    // The bank follows the three phases, and has phases of 100 points.
     [InlineData(100 + 150 + 200 + PointsInBank, 5, 10)]
     public void AConfigChangeKeepsThePointsAndThePhaseOfThePlayer(int points, int currentPhase, int pointsInPhase)
     {
@@ -106,7 +105,9 @@ public class SeasonSaveTests
 
     private const int NewRewardAmount = 1000;
 
-    /// <summary>Resumes a season with a new config: each phase takes seven times its points, there is a fourth phase of 300, and all rewards are larger.</summary>
+    /// <summary>
+    /// In the new config, each phase takes seven times its points, there is a fourth phase of 300, and all rewards are larger.
+    /// </summary>
     private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithSevenfoldPhases(int points)
     {
         _savedSeason.Point = points;
@@ -134,7 +135,6 @@ public class SeasonSaveTests
         var saved = SaveAndLoad(_savedSeason);
         Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
 
-        // The phases are still there when the season is resumed once more.
         Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
 
         IEnumerable<int> ResumeWithOnlyFirstPhaseAndGetPhases()
@@ -146,7 +146,7 @@ public class SeasonSaveTests
         }
     }
 
-    // 5 + 10 + ... + 55 points fill the first eleven original phases, and the player has some of the twelfth.
+    // 5 + 10 + ... + 55 points fill the first eleven original phases.
     private const int PointsOfElevenOriginalPhases = 330,
         PointsInOlderSave = PointsOfElevenOriginalPhases + 55;
 
@@ -170,8 +170,8 @@ public class SeasonSaveTests
     }
 
     /// <summary>
-    /// The saves of older versions do not contain the phases. In the original config the first phase took 5 points, and each later one 5 more
-    /// than the previous one. In the new config each takes 100.
+    /// The saves of older versions do not contain the phases. Originally the first phase took 5 points, and each later one 5 more than the
+    /// previous one.
     /// </summary>
     private SeasonTrackConfig ResumeOlderSave(int savedPhase)
     {
@@ -197,7 +197,6 @@ public class SeasonSaveTests
         Assert.True(_savedSeason.IsPaid);
         Assert.True(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsPaidAnimationWaiting);
-        // The reward of the free phase is not granted again.
         Assert.Single(_savedSeason.ClaimedPaidPhases!);
 
         void MarkAnimationOfSuperPassAsShown() => _savedSeason.IsPaidAnimationWaiting = false;

@@ -5,7 +5,7 @@ namespace Tests.SeasonPassTests;
 /// <summary>A player of level 9 in season 15.</summary>
 public sealed class SeasonTestGame : IDisposable
 {
-    /// <summary>The seconds from the start of the game to the end of the season: 6 days and 21 hours.</summary>
+    /// <summary>These are 6 days and 21 hours.</summary>
     public const double SecondsUntilSeasonEnd = 594_000;
 
     private const int SeasonId = 15;
@@ -25,14 +25,12 @@ public sealed class SeasonTestGame : IDisposable
     public Season Season => CurrentGame.Season!;
     public SavedSeasonEntity SavedSeason => User.SeasonPassEntity.FindSavedSeason(SeasonId)!;
 
-    /// <summary>The number of points that completes all phases of the season.</summary>
     public int PointsOfAllPhases => Season.TrackConfig.GetTotalTrackPoints();
 
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     public void Dispose() => Game.Dispose();
 
-    /// <summary>Goes home, closes the season's start popup and leaves its track open.</summary>
     public SeasonTestGame OpenSeason()
     {
         GoHome();
@@ -43,9 +41,7 @@ public sealed class SeasonTestGame : IDisposable
         return this;
     }
 
-    /// <summary>
-    /// Creates a season with three phases of 100, 150 and 200 points, and without a bank of bonus gems. The running season stays as it is.
-    /// </summary>
+    /// <summary>Creates a season with three phases and no bank. The running season stays as it is.</summary>
     public Season CreateSeasonWithThreePhases(SavedSeasonEntity save)
     {
         var rules = SeasonRulesTests.CreateTrack();
@@ -78,7 +74,7 @@ public sealed class SeasonTestGame : IDisposable
         WaitUntilRewardsHaveLanded();
     }
 
-    /// <summary>Closes the popup of the board week, which opens automatically on the same days.</summary>
+    /// <summary>The popup of the board week opens automatically on the same days.</summary>
     public void CloseBoardWeekPopup()
     {
         if (Game.PopupName == nameof(BoardWeekPopup))
@@ -91,8 +87,7 @@ public sealed class SeasonTestGame : IDisposable
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
     }
 
-    /// <summary>Closes the game, starts it again after the given time, and goes home.</summary>
-    /// <param name="store">The payment store that the game uses after the restart, or null to keep the current one.</param>
+    /// <param name="store">The payment store after the restart, or null to keep the current one.</param>
     public void RestartLater(double secondsLater, IPaymentStore? store = null)
     {
         Game.Close();
@@ -104,7 +99,6 @@ public sealed class SeasonTestGame : IDisposable
         GoHome();
     }
 
-    /// <summary>Crashes after everything was saved, and starts the game again.</summary>
     public void CrashAndRestart()
     {
         Game.SaveAndCrash();

@@ -3,7 +3,6 @@ using Tests.TutorialTests;
 
 namespace Tests.SeasonPassTests;
 
-/// <summary>The tutorial of the player's first season.</summary>
 public sealed class SeasonTutorialTests : IDisposable
 {
     private const int NoStep = 0;
@@ -37,7 +36,7 @@ public sealed class SeasonTutorialTests : IDisposable
             FreePhase = 0;
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
-        // The tutorial's text about the free reward is closed by a tap on the reward, which also claims it.
+        // The tap that closes the tutorial's text about the free reward also claims the reward.
         Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsRewardClaimed(FreePhase, isPaid: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers);
@@ -70,7 +69,7 @@ public sealed class SeasonTutorialTests : IDisposable
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers.Distinct());
         Assert.Empty(_game.SkippedStepMessages);
 
-        // The game may start on the board. On the home screen some steps open only with the season's popup.
+        // On the home screen some steps open only with the season's popup.
         void ReturnToTutorial()
         {
             if (_game.ScreenName == "board")

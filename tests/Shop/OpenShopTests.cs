@@ -36,7 +36,6 @@ public sealed class OpenShopTests
             endFeature();
             game.RunFor(1);
             Assert.DoesNotContain(section, FindSections());
-            // No other section appears twice.
             Assert.Distinct(FindSections());
         }
 

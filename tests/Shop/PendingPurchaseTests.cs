@@ -1,11 +1,10 @@
 namespace Tests.ShopTests;
 
-/// <summary>Offers may change between the tap on a price and the payment, but the player gets what was offered at that price.</summary>
+/// <summary>Offers may change between the tap on a price and the payment, but the player gets what was offered.</summary>
 public sealed class PendingPurchaseTests
 {
     private const double SecondsPerWeek = 7 * 24 * 3600;
 
-    /// <summary>The gems in the first package of the offer.</summary>
     private const int GemsInTripleTreat = 230;
 
     [Theory]
@@ -36,8 +35,7 @@ public sealed class PendingPurchaseTests
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
             var expected = GetOwnedAmounts(game, package.Contents.GetContentsToGrant());
             if (product == "double_treat")
-                // The free gift of the offer is granted with the package, because the offer is over when the payment
-                // arrives.
+                // The offer is over when the payment arrives, so its free gift is granted with the package.
                 expected.Boosters += BoostersInFreeGift;
 
             if (isCrash)
@@ -104,7 +102,6 @@ public sealed class PendingPurchaseTests
         var (eventEnergyBefore, mainEnergyBefore) = (game.EventSave.SpecialEnergy, game.User.Energy);
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("event_hamper")!);
         game.ConfirmPurchase();
-        // The crash comes before the energy is granted.
         game.RunFor(0.1f);
         game.SimulateCrash();
         game.Start().RunFor(3);
@@ -137,8 +134,7 @@ public sealed class PendingPurchaseTests
     }
 
     /// <summary>
-    /// An update changes the gems of the package after the player has tapped it on this device. Only the purchase of this device contains
-    /// the old amount.
+    /// An update changes the gems of the package after the tap. Only the purchase of this device contains the old amount.
     /// </summary>
     [Fact]
     public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
@@ -212,7 +208,7 @@ public sealed class PendingPurchaseTests
         Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(order));
     }
 
-    /// <summary>Returns a save with forty pending purchases of the same product. Their numbers are 1 to 40.</summary>
+    /// <summary>The forty purchases are of the same product and have the numbers 1 to 40.</summary>
     private static PopupOffersEntity AddFortyPendingPurchases()
     {
         var offers = new PopupOffersEntity();
@@ -221,7 +217,6 @@ public sealed class PendingPurchaseTests
         return offers;
     }
 
-    /// <summary>Changes the contents of every package and ends all offers.</summary>
     private static void ChangeContentsOfAllPackages()
     {
         foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
@@ -231,7 +226,7 @@ public sealed class PendingPurchaseTests
             package.GetType().GetField(amount)?.SetValue(package, 1);
     }
 
-    /// <summary>Counts what the player has together with the contents of a package.</summary>
+    /// <summary>Adds the contents of the package to what the player has.</summary>
     private static (int Gems, int Energy, int Boosters, int Slots, int Items) GetOwnedAmounts(ShopTestGame game, PackageContents bought) =>
         (
             game.User.Gem + bought.Gems,

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.ShopTests;
 
-/// <summary>Purchases with real money, from the tap on a price to the granted rewards.</summary>
+/// <summary>Purchases with real money.</summary>
 public class PurchaseTests
 {
     private const string SmallestGemPackButton = "GemTile/PurchaseButton";
@@ -24,7 +24,7 @@ public class PurchaseTests
         game.RunFor(8);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        // The purchase has taken more than 16 seconds, but only the last second counts for the bubble.
+        // Only the last second of the purchase counts for the bubble.
         Assert.True(bubble.IsBubbled);
         game.RunFor(6);
         Assert.NotEqual(true, game.FindItem(3, 5)?.Entity.IsBubbled);
@@ -43,7 +43,7 @@ public class PurchaseTests
         Assert.Equal(normalLayer, Sorting.GetLayerAndOrder(gems));
     }
 
-    /// <summary>If the counter moved behind the popup earlier, it would become dark and then bright again.</summary>
+    /// <summary>Otherwise the counter would become dark and then bright again.</summary>
     [Fact]
     public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
     {
@@ -62,7 +62,7 @@ public class PurchaseTests
     public void QueuedEnergyPopupDoesNotOpenAfterEnergyWasBoughtInTheShop()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        // The shop replaces the energy popup, which would open again when the shop closes.
+        // The energy popup would open again when the shop closes.
         game.TapInOrder("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
         ShopUIController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
@@ -110,7 +110,6 @@ public class PurchaseTests
         BuyMissingGemsForEnergy(game);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         Assert.Equal(ShopTestGame.GemsInSmallestPack, game.User.Gem);
-        // The counter adds the gems only when the popup is closed.
         Assert.Equal(0, game.DisplayedGems);
 
         game.TapInOrder("ContinueButton");
@@ -276,14 +275,13 @@ public class PurchaseTests
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        // Freedom from ads has no picture, so the popup shows its name.
+        // Freedom from ads has no picture.
         Assert.Equal(
             ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.Title,
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
         );
         game.PressEscape();
 
-        // The save no longer knows that the player owns the product.
         game.User.NoAds = false;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -426,7 +424,6 @@ public class PurchaseTests
         {
             game.SimulateCrash();
             UsePaymentStore(store);
-            // The thrown exceptions are expected.
             game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingReceiver<>).MakeGenericType(eventType))!)
@@ -440,7 +437,7 @@ public class PurchaseTests
             Assert.Equal(EnergyBefore + EnergyInBundle, game.User.Energy);
             Assert.Equal(boostersBefore + BoostersInBundle, game.User.Boosters[0].BoosterCount);
             Assert.Equal(1, game.CountWonItems(new(ItemSetIDs.PinkChest, 1)));
-            // The store reports the purchase at each start, and the game confirms it each time.
+            // The store reports the purchase at each start.
             Assert.Equal(start, store.ConfirmedOrders.Count);
         }
     }
@@ -482,7 +479,7 @@ public class PurchaseTests
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
-        // Gems, energy, two kinds of boosters and two kinds of items. Single boosters and items have no number.
+        // Single boosters and items have no number.
         Assert.Equal(
             [$"{Gems}", $"{Energy}", "x2", "", "x2", ""],
             shownRewards.GetComponentsInChildren<RewardView>().Select(reward => reward.AmountText.Text)
@@ -506,7 +503,6 @@ public class PurchaseTests
         game.Start().RunFor(1);
         AssertOnlyAdsHaveEnded();
 
-        // The player can also restore purchases in the settings.
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
@@ -681,7 +677,7 @@ public class PurchaseTests
         Assert.True(game.User.NoAds);
     }
 
-    /// <summary>121 products are fetched in three parts. The request for the second part fails three times, and that for the last part once.</summary>
+    /// <summary>The request for the second of three parts fails three times, and that for the last part once.</summary>
     [Fact]
     public void ProductsAreFetchedInGroupsOfFortyWithRetriesAfterGrowingPauses()
     {
@@ -708,7 +704,7 @@ public class PurchaseTests
             secondPart = [40, 40, 40, 40],
             lastPart = [41, 41];
         Assert.Equal([.. firstPart, .. secondPart, .. lastPart], store.ProductRequests.Select(fetch => fetch.Count));
-        // Each failure doubles the pause, and a successful request is followed by the next one at once.
+        // Each failure doubles the pause.
         Assert.Equal(
             [0, 0.6, 1.2, 2.4, 0, 4.8],
             store.ProductRequests.Zip(store.ProductRequests.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1))
@@ -763,7 +759,6 @@ public class PurchaseTests
         for (int number = 1; number <= MaxTransactions + 1; number++)
             Assert.True(ledger.TryMarkTransactionAsGranted($"t{number}"));
         Assert.False(ledger.IsTransactionGranted(OldestTransaction));
-        // A transaction in the ledger cannot be granted again.
         Assert.False(ledger.TryMarkTransactionAsGranted(SecondOldestTransaction));
     }
 

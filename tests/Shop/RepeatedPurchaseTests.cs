@@ -2,14 +2,14 @@ using Tests.StartupTests;
 
 namespace Tests.ShopTests;
 
-/// <summary>A purchase seems to fail, the player buys the package again, and in the end several payments arrive.</summary>
+/// <summary>A purchase seems to fail, the player buys the package again, and then several payments arrive.</summary>
 public sealed class RepeatedPurchaseTests : IDisposable
 {
     private const double SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour,
         SecondsPerMonth = 30 * SecondsPerDay;
 
-    /// <summary>The paid steps of the endless treasure, by their position. Free gifts follow each of them.</summary>
+    /// <summary>Free gifts follow each paid step of the endless treasure.</summary>
     private const int FirstPaidStepIndex = 3,
         SecondPaidStepIndex = 6,
         ThirdPaidStepIndex = 9;
@@ -19,7 +19,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Free gifts that belong to a package are granted each time too.</summary>
+    /// <summary>Free gifts of a package are granted each time too.</summary>
     [Theory]
     [InlineData("triple_treat")]
     [InlineData("double_treat")]
@@ -78,7 +78,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var latePurchase = StartPurchase("endless_1");
         _store.ReportFailure("endless_1", PurchaseFailureReason.Unknown);
 
-        // The player has gone on and bought the next paid step, whose gifts are still unclaimed.
+        // The player has bought the next paid step, whose gifts are still unclaimed.
         _game.User.EndlessTreasureIndex = SecondPaidStepIndex;
         _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
         _game.CloseAllPopups();
@@ -89,7 +89,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
             Restart();
         }
 
-        // Now the payment for the first step arrives.
         _store.ReportPurchase("endless_1", "t2", latePurchase.Number);
         _game.CloseAllPopups();
         Restart();
@@ -153,7 +152,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.RunFor(3);
         _game.CloseAllPopups();
 
-        // The clock is set back to a time before the treasure's period, and corrected only after the period has ended.
+        // The clock is set back to a time before the treasure's period, and corrected only after the period.
         RestartLater(-1 * SecondsPerDay);
         RestartLater(9 * SecondsPerDay);
         RestartLater(10 * SecondsPerDay);
@@ -189,7 +188,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
     }
 
-    /// <summary>The save keeps the second pass until the next season, so that the store's purchase can be confirmed at once.</summary>
+    /// <summary>The save keeps the second pass until the next season.</summary>
     [Theory]
     [InlineData("season_gold_pass", false)]
     [InlineData("season_super_pass", true)]

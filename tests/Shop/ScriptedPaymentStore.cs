@@ -1,14 +1,13 @@
 namespace Tests.ShopTests;
 
-/// <summary>A payment store that reports only the purchases and failures that a test triggers. It can also throw exceptions.</summary>
+/// <summary>A payment store that reports only what a test triggers, and can throw exceptions.</summary>
 public sealed class ScriptedPaymentStore : IPaymentStore
 {
     private readonly List<StoreOrder> _unconfirmedOrders = [];
     private Action<StoreOrder>? _purchasedHandlers;
     private Action<string, PurchaseFailureReason>? _purchaseFailedHandlers;
 
-    // Keeps only the handler that was added last. A test may use one store for several starts of the game, and only the game that was
-    // started last is still running.
+    // Keeps only the last handler, because a test may use one store for several starts of the game.
     public event Action<StoreOrder>? Purchased
     {
         add => _purchasedHandlers = value;
@@ -24,28 +23,25 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     public bool CanTakePayments => ReturnTrueOrThrow();
     public bool IsReachable => ReturnTrueOrThrow() && Device.IsOnline;
 
-    /// <summary>The exception that all calls of the store throw, including its creation. Null if the store works.</summary>
+    /// <summary>All calls of the store throw this exception, even its creation. Null if the store works.</summary>
     public Exception? ThrownException { get; set; }
 
-    /// <summary>True if the tasks that the store returns fail later, instead of an exception in the call itself.</summary>
+    /// <summary>True if the returned tasks fail later, instead of the call itself.</summary>
     public bool ThrowsInsideTasks { get; init; }
 
-    /// <summary>Purchases that the store reports as soon as the game connects.</summary>
     public List<StoreOrder> PurchasesReportedOnConnect { get; init; } = [];
 
-    /// <summary>The ids of products that the player owns forever.</summary>
     public List<string>? OwnedProductIds { get; set; } = [];
     public Task<bool> ConnectResponse { get; set; } = Task.FromResult(true);
 
     /// <summary>Returns whether the nth request for products fails.</summary>
     public Predicate<int> ShouldRefuseProductRequest { get; init; } = _ => false;
 
-    /// <summary>The response to requests for products. If null, the store has every product.</summary>
+    /// <summary>If null, the store has every product.</summary>
     public Task<List<StoreProduct>?>? ProductsResponse { get; set; }
     public List<(double Time, int Count)> ProductRequests { get; } = [];
     public List<StoreOrder> ConfirmedOrders { get; } = [];
 
-    /// <summary>The number of the pending purchase that was started last.</summary>
     public string? LastPendingPurchaseNumber { get; private set; }
 
     public IPaymentStore Create() => ThrowsInsideTasks || ReturnTrueOrThrow() ? this : null!;
@@ -92,7 +88,6 @@ public sealed class ScriptedPaymentStore : IPaymentStore
         _unconfirmedOrders.Remove(order);
     }
 
-    /// <summary>Returns true or throws <see cref="ThrownException"/>.</summary>
     private bool ReturnTrueOrThrow() => ThrownException == null ? true : throw ThrownException;
 
     private async Task<T> ThrowAfterDelay<T>()

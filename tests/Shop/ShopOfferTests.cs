@@ -9,7 +9,6 @@ public class ShopOfferTests
     private const int SecondsPerDay = 86_400,
         SecondsPerWeek = 7 * SecondsPerDay;
 
-    /// <summary>The times of an offer that repeats.</summary>
     private const long OfferStartMs = 1000,
         OfferDurationMs = 100,
         MsBetweenOffers = 50;
@@ -91,7 +90,7 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>The virtual clock starts in a week with an offer of the designer. Players who have paid before get a larger one.</summary>
+    /// <summary>The virtual clock starts in a week with an offer, which is larger for players who have paid before.</summary>
     [Theory]
     [InlineData(false, 110)]
     [InlineData(true, 290)]
@@ -136,7 +135,6 @@ public class ShopOfferTests
         const string OriginOfOpenedShop = "shop_icon",
             OriginOfReopenedShop = "gem_hud_board";
         Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: true)));
-        // A shop that opens for missing gems is reported like this too.
         Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
         Assert.Equal(OriginOfReopenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
 
@@ -151,7 +149,7 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>A scroll position is 1 at the top and 0 at the bottom. A list can be dragged a little beyond its end.</summary>
+    /// <summary>A scroll position is 1 at the top and 0 at the bottom.</summary>
     [Theory]
     [InlineData(75, 0.25f, 0.5f)]
     [InlineData(100, -0.1f)]
@@ -347,7 +345,7 @@ public class ShopOfferTests
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
-        // The player goes back and forth between the board and the home screen, and closes all popups.
+        // The player goes back and forth between the board and the home screen.
         for (int step = 0; step < 24; step++)
         {
             if (game.AcceptsInput && game.PopupName != "none")
@@ -400,7 +398,6 @@ public class ShopOfferTests
     public void MostExpensivePurchaseOfADayDeterminesHowFarTheDailyBundleTierRises()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        // The tier has fallen by the fourth day.
         for (int day = 2; day <= 4; day++)
             StartNextDay(game);
 
@@ -425,7 +422,7 @@ public class ShopOfferTests
         game.RunFor(0.2f);
     }
 
-    /// <summary>A save is loaded during the day when the player takes it over from another device.</summary>
+    /// <summary>The player can take over a save from another device during the day.</summary>
     [Fact]
     public void SaveThatIsLoadedDuringTheDayGetsDailyBundlesAtOnce()
     {
@@ -459,7 +456,6 @@ public class ShopOfferTests
         OpenStarterPackForTheFirstTime(game);
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
 
-        // A later start neither opens the popup again nor extends the offer.
         const int TenMinutes = 600;
         game.Restart(TenMinutes);
         game.WaitUntilIdle();
@@ -471,7 +467,6 @@ public class ShopOfferTests
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         game.RunFor(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
-        // Setting the clock back does not activate the starter pack again.
         game.Restart(-2 * SecondsPerDay);
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
     }
@@ -522,7 +517,7 @@ public class ShopOfferTests
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
     }
 
-    /// <summary>Players who first see the shop at level 5 or 6 get no bundles before the next level.</summary>
+    /// <summary>Players who first see the shop at level 5 or 6 get bundles from the next level on.</summary>
     [Fact]
     public void DailyBundlesStartAtALevelThatDependsOnTheFirstVisitToTheShop()
     {
@@ -557,8 +552,7 @@ public class ShopOfferTests
         starterPack.StarterPackAutoShowCount = 0;
         starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
-        // The last configured interval repeats. After the four intervals below, 50 of the 1000 seconds are left: 100 + 300 + 300 + 250 =
-        // 950.
+        // The last configured interval repeats. After the intervals below, 50 of the 1000 seconds are left.
         foreach (int seconds in new[] { 100, 300, 300, 250 })
         {
             game.ShiftClock(seconds - 1);
@@ -577,7 +571,6 @@ public class ShopOfferTests
         game.TapInOrder("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         Assert.Contains("1", ReadPacksLeft());
-        // The pack was just bought, so no popup offers it again.
         game.TapInOrder("EnergyPanel", "EnergyPopup/CloseButton");
         Assert.Equal("none", game.PopupName);
         game.TapInOrder("EnergyPanel", "EnergyPack/PurchaseButton");
@@ -587,8 +580,6 @@ public class ShopOfferTests
             GemsOfPack = 40;
         Assert.Equal(StartEnergy + 2 * EnergyOfPack, game.User.Energy);
         Assert.Equal(ShopTestGame.StartGems + 2 * GemsOfPack, game.DisplayedGems);
-
-        // After two purchases the pack is gone until the next day.
 
         game.TapInOrder("EnergyPanel");
         Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
@@ -619,7 +610,7 @@ public class ShopOfferTests
         }
     }
 
-    /// <summary>The starter pack is offered if it has enough gems, or else the larger bundle that ends the ads.</summary>
+    /// <summary>The starter pack is offered if it has enough gems, or else the bundle that ends the ads.</summary>
     [Fact]
     public void ClosingTheShopWithoutTheMissingGemsOpensAnOfferThatHasEnough()
     {
@@ -631,7 +622,6 @@ public class ShopOfferTests
         Assert.Equal(nameof(StarterPackPopup), FindOfferForMissingGems(starterPackGems));
         Assert.Equal(nameof(PackageOfferPopup), FindOfferForMissingGems(bundleGems));
         Assert.Equal("none", FindOfferForMissingGems(bundleGems + 1));
-        // A player without ads does not need the bundle.
         game.User.NoAds = true;
         Assert.Equal("none", FindOfferForMissingGems(bundleGems));
 

@@ -1,12 +1,11 @@
 namespace Tests.ShopTests;
 
-/// <summary>A game with helpers for tests of the shop. With developer rights, purchases go to the demo store.</summary>
+/// <summary>With developer rights, purchases go to the demo store.</summary>
 public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDeveloper: developer)
 {
-    /// <summary>The number of gems that a new player has.</summary>
     public const int StartGems = 50;
 
-    /// <summary>The product id and the contents of the smallest gem pack, which costs $1.99.</summary>
+    /// <summary>The smallest gem pack costs $1.99.</summary>
     public const string SmallestGemPackId = "gems_1";
     public const int GemsInSmallestPack = 80;
 
@@ -14,13 +13,11 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     public static HotSalesHandler HotSales => HotSalesHandler.Current!;
     public static IAPPackagesConfig PackageCatalogue => IAPController.GetPackagesConfig();
 
-    /// <summary>The picture of the newest won item in the rewards area.</summary>
     public static Sprite? NewestWonItemSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
     public ShopEntity ShopState => Master.PlayerSave.GetShopEntity();
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
-    /// <summary>Starts on the board as a player of the given level.</summary>
     public ShopTestGame StartAtLevel(int level, int gems = StartGems, bool isStarterPackOffered = false)
     {
         Start();
@@ -49,7 +46,7 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
         WaitUntilIdle();
     }
 
-    /// <summary>Waits until the game has accepted input for some frames and no rewards are flying.</summary>
+    /// <summary>Waits until the game has accepted input for some frames and no reward flies.</summary>
     public void WaitUntilIdle()
     {
         int freeFrames = 0;
@@ -70,6 +67,5 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
             TapInOrder("px:560,2000");
     }
 
-    /// <summary>Returns how many of these items are among the won items.</summary>
     public int CountWonItems(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);
 }

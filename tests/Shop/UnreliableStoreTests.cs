@@ -69,7 +69,7 @@ public sealed class UnreliableStoreTests : IDisposable
         SafeCheats.FillSafe(GemsInSafe);
         int gemsBefore = _game.User.Gem;
 
-        // The first purchase seems to fail, so the player buys the safe again.
+        // The first purchase seems to fail.
         var firstPurchase = StartPurchase("safe_1");
         _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -112,7 +112,7 @@ public sealed class UnreliableStoreTests : IDisposable
         );
         _game.PressEscape();
 
-        // The player has seen this message, so the store's late response opens no popup.
+        // The player has seen this message.
         _store.ReportFailure(ShopTestGame.SmallestGemPackId, lateResponse);
         _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
@@ -121,9 +121,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
     }
 
-    /// <summary>
-    /// After hours in the background, the game restarts its scene. A payment that was started before can still arrive then.
-    /// </summary>
+    /// <summary>After hours in the background, the game restarts its scene. An earlier payment can still arrive then.</summary>
     [Fact]
     public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
     {

@@ -3,7 +3,6 @@ using static SDL.SDL3;
 
 namespace Tests.SoundTests;
 
-/// <summary>Playing clips and mixing them into the samples for the audio device.</summary>
 public sealed class AudioMixTests : IDisposable
 {
     private const float SineWaveLoudness = 0.16f;
@@ -25,7 +24,6 @@ public sealed class AudioMixTests : IDisposable
         var compressed = PlayAndMixCopies(SineWave, 10);
         const float MaxSample = 1;
         Assert.InRange(compressed.Max(), 0.9f * MaxSample, 0.999f * MaxSample);
-        // The negative samples are compressed in the same way.
         Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
     }
 
@@ -45,7 +43,7 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(4 * PlayAndMixCopies(SineWave, 1)[AnySample], PlayAndMixCopies(SineWave, 4)[AnySample], 0.001f);
     }
 
-    /// <summary>A clip with the samples 1, 2, 3 and 4 in the unit of <see cref="DescribeMixedSamplesInTenths"/>.</summary>
+    /// <summary>The samples are 1, 2, 3 and 4 in the unit of <see cref="DescribeMixedSamplesInTenths"/>.</summary>
     private static AudioClip RisingClip => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
 
     /// <summary>The clip has the samples 1, 2, 3 and 4, in tenths of the full volume. "-" is silence.</summary>
@@ -95,7 +93,7 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal("1 2 3 4", DescribeMixedSamplesInTenths(4));
     }
 
-    /// <summary>Mixes samples and returns them in tenths of the full volume, with "-" for silence.</summary>
+    /// <summary>Returns the samples in tenths of the full volume, with "-" for silence.</summary>
     private static string DescribeMixedSamplesInTenths(int sampleCount)
     {
         var samples = new float[sampleCount];
@@ -190,7 +188,6 @@ public sealed class AudioMixTests : IDisposable
         const int MaxSounds = 24,
             SurplusSounds = 6;
         var sounds = Enumerable.Range(0, MaxSounds + SurplusSounds).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
-        // The six oldest sounds now play the last six clips.
         Assert.Equal($"{MaxSounds}", sounds[0].Clip?.Name);
         Assert.Equal($"{MaxSounds + SurplusSounds - 1}", sounds[SurplusSounds - 1].Clip?.Name);
     }

@@ -27,7 +27,6 @@ public class PlayedSoundTests : ScreenTestBase
         // The first tap selects the spawner.
         AssertSounds(NoSound, () => Game.Tap(Spawner));
         AssertSounds("BoardItemSpawn", () => Game.Tap(Spawner));
-        // Selecting the hairpin is silent too.
         AssertSounds(NoSound, () => Game.Tap(HairpinCell));
         AssertSounds("ItemInInventory", () => Game.Drag(HairpinCell, "InventoryButton"));
         AssertSounds("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
@@ -89,7 +88,7 @@ public class PlayedSoundTests : ScreenTestBase
         Assert.Equal(jingle.Clip, Audio.JingleChannel.Clip?.Name);
         Assert.Equal(jingle.Volume, Audio.JingleChannel.Volume);
 
-        // The next jingle starts while the stopped one fades out, and then after it has faded out.
+        // The next jingle starts during the fade-out of the stopped one, and then after it.
         foreach (var secondsBetween in new[] { 0, 1 })
         {
             controller.StopJingle();

@@ -30,7 +30,7 @@ public sealed class SoundControllerTests : IDisposable
     {
         foreach (var sound in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
             SoundEffects.Play(sound);
-        // The second coin sound is skipped, because the same clip has just been played.
+        // The second coin sound is skipped, because it has just been played.
         Assert.Equal(["CollectCoin", "ChestPositioned"], _game.GetSoundsSinceLastCall());
     }
 
@@ -114,7 +114,6 @@ public sealed class SoundControllerTests : IDisposable
     {
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
-        // A request without a file does not replace the event's music.
         Controller.PlayMusic(Sounds.Gameplay);
         Assert.Equal(requestedMusic, Controller.GameMusic.RequestedMusic?.Clip);
     }

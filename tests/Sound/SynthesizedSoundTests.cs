@@ -3,13 +3,12 @@ namespace Tests.SoundTests;
 /// <summary>Sounds are written as recipes: notes for synthesized instruments.</summary>
 public sealed class SynthesizedSoundTests : IDisposable
 {
-    /// <summary>The frequencies of the note A in several octaves.</summary>
     private const int HertzOfA3 = 220,
         HertzOfA4 = 440,
         HertzOfA5 = 880,
         HertzOfA7 = 3520;
 
-    /// <summary>Tracks of one note. The upper partial of the bright one is too high for the sample rate and must be left out.</summary>
+    /// <summary>The upper partial of the bright note is too high for the sample rate and must be left out.</summary>
     private const string NoteA4Recipe = "sine 1: A4",
         BrightNoteA7Recipe = "bright 0.01: A7";
 
@@ -80,7 +79,6 @@ public sealed class SynthesizedSoundTests : IDisposable
             Assert.Null(bank.FindOrLoadClip(music));
             Assert.True(SpinWait.SpinUntil(() => bank.FindOrLoadClip(music) != null, 30_000));
         }
-        // Music that does not exist stays silent.
         Assert.Null(bank.FindOrLoadClip(UnknownMusic));
         Assert.Null(bank.FindOrLoadClip(UnknownMusic));
     }
@@ -205,7 +203,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        // After three of its eight seconds, the home music still plays its first note.
+        // After three of its eight seconds, the home music plays its first note.
         Assert.Equal(HertzOfA4, PlayAndMeasureHertz(player, "home", seconds: 3), 20f);
         Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "board", seconds: 5), 20f);
         // Two seconds later it has reached its second note.
@@ -217,7 +215,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        // After these five seconds the home music is silent, and only the board's music is heard.
+        // After these five seconds, only the board's music is heard.
         PlayAndMeasureHertz(player, "home", seconds: 3);
         PlayAndMeasureHertz(player, "board", seconds: 5);
         Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
@@ -235,9 +233,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         Assert.Equal(0, PlayAndMeasureHertz(player, "board", seconds: 1));
     }
 
-    /// <summary>
-    /// Creates a player for three pieces of music with notes of four seconds: "home" has A4 and A5, "board" A3 and "event" A7.
-    /// </summary>
+    /// <summary>Creates a player for three pieces of music with notes of four seconds.</summary>
     private MusicPlayer CreateMusicPlayer()
     {
         foreach (var (name, notes) in new[] { ("home", "A4 A5"), ("board", "A3"), ("event", "A7") })
@@ -251,7 +247,7 @@ public sealed class SynthesizedSoundTests : IDisposable
         return new MusicPlayer(new SoundBank(_soundLibrary));
     }
 
-    /// <summary>Returns the frequency that is heard at the end of that time.</summary>
+    /// <summary>The frequency is measured at the end of that time.</summary>
     private static float PlayAndMeasureHertz(MusicPlayer player, string music, float seconds)
     {
         player.RequestedMusic = new() { Clip = music };

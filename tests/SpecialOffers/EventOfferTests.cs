@@ -4,7 +4,7 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The offers of currency for a running event, mostly of wands for the magician's hats.</summary>
+/// <summary>The offers of currency for a running event, such as wands for the magician's hats.</summary>
 public sealed class EventOfferTests
 {
     private const string WandPackId = "hat_sticks";
@@ -14,7 +14,6 @@ public sealed class EventOfferTests
         SecondsUntilEventIsOver = 6 * SecondsPerDay,
         SecondsFromEventEndToNextRun = 22 * SecondsPerDay;
 
-    /// <summary>What one package contains.</summary>
     private const int WandsPerPack = 12,
         GemsPerPack = 40;
 
@@ -42,7 +41,6 @@ public sealed class EventOfferTests
             reports.Select(report => report.Reason.Split("_RE_currency_")[^1])
         );
 
-        // A crash neither loses nor repeats a purchase.
         game.SimulateCrash();
         game.Start().RunFor(2);
         Assert.Equal(WandsPerPack, game.WandCount);
@@ -103,7 +101,7 @@ public sealed class EventOfferTests
         }
     }
 
-    /// <summary>The payment took days, and the player has seen the event's end popup in the meantime.</summary>
+    /// <summary>The payment took days, and the player has seen the event's end popup.</summary>
     [Fact]
     public void APurchaseForAnInactiveEventGrantsItsGemsAtOnce()
     {
@@ -131,7 +129,6 @@ public sealed class EventOfferTests
         using var game = OpenHatEventAtLevel(FirstLevelWithOffer);
         Assert.True(IsOfferShownAfterClosingEvent(game));
 
-        // The offer was already shown.
         Assert.False(IsOfferShownAfterClosingEvent(game));
     }
 
@@ -185,7 +182,6 @@ public sealed class EventOfferTests
         Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep + 1));
         Assert.True(IsOfferedAfterLeaving(offerStep: CurrentStep));
 
-        // The offer was already shown.
         Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep));
 
         bool IsOfferedAfterLeaving(int offerStep)
@@ -208,7 +204,7 @@ public sealed class EventOfferTests
         }
     }
 
-    /// <summary>The player taps two tiles with one hammer. The second tap opens the offer while the first tile still falls.</summary>
+    /// <summary>The second tap opens the offer while the first tile still falls.</summary>
     [Fact]
     public void AnOfferOpenedByThePlayerIsNotOpenedAgainAutomatically()
     {
@@ -220,7 +216,7 @@ public sealed class EventOfferTests
         game.GoHomeAndClosePopupsUntil(() => false);
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
-        // The offer may open after a tap without a hammer, and also automatically when the last hammer is used.
+        // The offer may open after a tap without a hammer, and when the last hammer is used.
         offer.NoCurrencyTriggerAuto = true;
         const int OneHammer = 1;
         game.GuessWhoHandler.SavedEvent.EventCurrency = OneHammer;
@@ -283,7 +279,7 @@ public sealed class EventOfferTests
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
     }
 
-    /// <summary>Joins an event and returns to the home screen with the payment store open. An event without an offer gets that of another one.</summary>
+    /// <summary>Joins an event and returns home with the payment store open. An event without an offer gets that of another one.</summary>
     private static (RecurringEventHandlerBase Handler, SpecialOfferConfig Offer) StartEventWithOffer(TimedEventTestGame game, string name)
     {
         game.AcceptInvitation();
@@ -298,7 +294,6 @@ public sealed class EventOfferTests
         return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);
     }
 
-    /// <summary>Joins the hat event and opens its popup, with the payment store open.</summary>
     private static HatTrickTestGame OpenHatEvent()
     {
         var game = new HatTrickTestGame();

@@ -2,7 +2,7 @@ using Tests.StartupTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>What the report of a purchase contains about the offer from which it was made.</summary>
+/// <summary>The report of a purchase describes the offer from which it was made.</summary>
 public sealed class OfferReportTests
 {
     [Fact]

@@ -3,9 +3,7 @@ using Tests.StartupTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>
-/// Tests of the weekend's special offer, which runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before the offer.
-/// </summary>
+/// <summary>The weekend's special offer runs for two days. A new game starts on a Wednesday, 2 days and 22 hours before it.</summary>
 public sealed class SpecialOfferTests : IDisposable
 {
     private const double SecondsPerHour = 3600,
@@ -129,7 +127,6 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
 
         Assert.Equal(endBefore, savedOffer.CalculatedEndTimeMillis);
-        // The rest of the changed config has been applied.
         Assert.Equal(NewCap, savedOffer.Cap);
     }
 
@@ -325,7 +322,6 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
         Assert.Null(OfferHandler.ActiveCalendarOffer);
 
-        // The offer does not return after a restart.
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Null(OfferHandler.ActiveCalendarOffer);
@@ -346,7 +342,7 @@ public sealed class SpecialOfferTests : IDisposable
                 if (_game.PopupName != "none")
                     _game.PressKey(Key.Escape);
                 else
-                    // Only two popups open automatically on each visit to the home screen. So the player leaves it and returns until the offer opens.
+                    // Only two popups open automatically on each visit to the home screen.
                     _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
                 _game.RunFor(3);
             }
@@ -405,7 +401,6 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunUntil(() => _game.PopupName == nameof(RewardPresentationPopup));
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
         Assert.Null(OfferHandler.FindOfferById(DoubleTreatOfferId));
-        // The gift is not granted again at the next start.
         _game.Restart(60);
         _game.RunFor(2);
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
@@ -472,9 +467,7 @@ public sealed class SpecialOfferTests : IDisposable
             _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
     }
 
-    /// <summary>
-    /// Older versions saved only the last pressed package instead of a pending purchase. The offer may have been removed since.
-    /// </summary>
+    /// <summary>Older versions saved only the last pressed package. The offer may have been removed since.</summary>
     [Fact]
     public void APurchaseOfAnOlderVersionIsGrantedOnlyIfItsPackageWasPressedLast()
     {
@@ -533,7 +526,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
 
-    /// <summary>Restarts the game one weekend after the other until the offer consists of one package and one gift.</summary>
+    /// <summary>Restarts the game one weekend after the other until the offer has one package and one gift.</summary>
     private void WaitForOfferWithGift()
     {
         for (int weeks = 0; OfferHandler.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
@@ -551,7 +544,6 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
     }
 
-    /// <summary>Taps the button that buys a package or claims a gift.</summary>
     private void TapButtonOfPackage(int package)
     {
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
@@ -570,7 +562,6 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void StartOnWednesday() => StartLater(0);
 
-    /// <summary>Starts half an hour after the beginning of the weekend's offer.</summary>
     private void StartOnWeekend() => StartLater(SecondsUntilWeekendHasStarted);
 
     private void StartLater(double secondsLater)
@@ -580,10 +571,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    /// <summary>
-    /// Starts on the weekend and schedules a second offer at the time of its offer. Returns the first offer and all offers that are then
-    /// active.
-    /// </summary>
+    /// <summary>Schedules a second offer at the time of the weekend's offer. Returns the first offer and all active ones.</summary>
     private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleTwoOffersAtOnce(
         bool isFirstSpecial,
         bool isNextSpecial

@@ -3,8 +3,8 @@ using Tests.BoardWeeksTests;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// A player who has started every feature is away for a while. The result must be the same whether the game was closed, minimised or
-/// asleep, and whether the clock was wrong in the meantime.
+/// A player who has started every feature is away for a while. The result must not depend on whether the game was closed, minimised or
+/// asleep, or whether the clock was wrong.
 /// </summary>
 public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : IClassFixture<AbsenceTests.SimulatedAbsences>
 {
@@ -16,7 +16,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         // After four weeks the next run of each event has started.
         FourWeeksInSeconds = 28 * SecondsPerDay;
 
-    /// <summary>The days on which the absences begin, in seconds after the start of the test clock, which is a Wednesday.</summary>
+    /// <summary>The days on which the absences begin, in seconds after the start of the test clock.</summary>
     private const double FirstWednesday = 0,
         FirstFriday = 170_000,
         SecondThursday = 690_000,
@@ -29,8 +29,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         get
         {
             TheoryData<double, int> cases = [];
-            // Together, these days include each kind of event and the board week. On the last day the weekend's offer is active, and the
-            // album ends within nine days.
+            // Together, these days include each kind of event, the board week, the weekend's offer and the end of the album.
             foreach (var day in new[] { FirstWednesday, FirstFriday, SecondThursday, ThirdFriday, FourthFriday, FourthSaturday })
             foreach (var length in new[] { SecondsPerMinute, NightInSeconds, NineDaysInSeconds })
                 cases.Add(day, length);
@@ -62,7 +61,6 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int absenceSeconds)
     {
         var secondsAsleepAfterwards = Math.Max(absenceSeconds, NineDaysInSeconds);
-        // All cases with the same day and length share one result with a correct clock.
         var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-absenceSeconds));
         Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(absenceSeconds));
@@ -88,7 +86,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             App.TryReportComputerSleepAsPause();
             game.RunFor(2);
             SimulatedAbsences.VisitAllScreens(game);
-            // An event that runs only at the wrong date grants some of its currency when it starts, and would exchange it for coins when it ends.
+            // An event that runs only at the wrong date grants some of its currency, and would exchange it for coins when it ends.
             foreach (var eventRun in SimulatedAbsences.GetEventRuns(game))
                 if (!eventIdsWithCorrectClock.Contains(eventRun.ID))
                     eventRun.EventCurrency = 0;
@@ -118,7 +116,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                     game.Restart(shift);
                     SimulatedAbsences.VisitAllScreens(game);
                 }
-                // The last timer belongs to the timed customer. It is left out, because another customer may have come.
+                // The last timer belongs to the timed customer, who may have been replaced.
                 progress =
                     $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
@@ -130,7 +128,6 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <summary>Creates one save for each day, and plays each test from a copy of it.</summary>
     public sealed class SimulatedAbsences : IDisposable
     {
-        /// <summary>The index of the first step of the endless treasure that costs money.</summary>
         private const int FirstPaidStepIndex = 3;
 
         private readonly Dictionary<double, string> _saveFoldersByDay = [];
@@ -138,7 +135,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         public void Dispose() => _saveFoldersByDay.Values.ToList().ForEach(folder => Directory.Delete(folder, recursive: true));
 
-        /// <summary>Returns the result of a simulation. It is played only the first time, because several tests need it.</summary>
+        /// <summary>Plays a simulation only the first time, because several tests need its result.</summary>
         public string PlayOrGetCachedResult((double Day, int Length) simulation, Func<string> play) =>
             _resultsBySimulation.TryGetValue(simulation, out var result) ? result : _resultsBySimulation[simulation] = play();
 
@@ -166,9 +163,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             }
         }
 
-        /// <summary>
-        /// Visits the board and the home screen, because some rewards are granted on only one of them, and closes all popups.
-        /// </summary>
+        /// <summary>Visits the board and the home screen, because some rewards are granted on only one of them.</summary>
         internal static void VisitAllScreens(HeadlessGame game)
         {
             // After a sleep, popups open only once the pointer moves.
@@ -187,21 +182,20 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         internal static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
             game.Master.PlayerSave.FeatureEntity.RecurringEventEntities;
 
-        /// <summary>Describes the player's progress in features that end.</summary>
         internal static string DescribeProgress(HeadlessGame game)
         {
             var garden = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningEventRun;
             string[] progress =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
-                // Says only whether the player has passed the paid step, because the gifts after it may have been granted automatically.
+                // The gifts after the paid step may have been granted automatically.
                 $"trail: {EndlessTreasureHandler.Current!.CurrentStepIndex > FirstPaidStepIndex}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];
             return string.Join('\n', progress);
         }
 
-        /// <summary>Returns the remaining time of unlimited energy, the trade and the timed customer, in quarters of an hour.</summary>
+        /// <summary>The timers are those of unlimited energy, the trade and the timed customer.</summary>
         internal static IEnumerable<double> GetRemainingTimerQuarterHours(HeadlessGame game)
         {
             var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());

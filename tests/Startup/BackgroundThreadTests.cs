@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Background jobs run on threads as on a player's computer, so their results arrive some frames later.</summary>
+/// <summary>Background jobs run on threads, so their results arrive some frames later.</summary>
 public sealed class BackgroundThreadTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -9,7 +9,7 @@ public sealed class BackgroundThreadTests : IDisposable
 
     private static int RemoteFeatureCount => ConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
 
-    /// <summary>The game restarts between a request and its response. The response contains only the one feature that has changed.</summary>
+    /// <summary>The response contains only the one feature that has changed.</summary>
     [Fact]
     public void AResponseThatArrivesAfterARestartRemovesNoFeature()
     {

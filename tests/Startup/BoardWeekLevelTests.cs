@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>Levels, energy and screens of a board week, whose board has its own energy and inventory.</summary>
+/// <summary>The board of a board week has its own energy and inventory.</summary>
 public sealed class BoardWeekLevelTests
 {
     [Fact]

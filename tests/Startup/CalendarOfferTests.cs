@@ -1,16 +1,14 @@
 namespace Tests.StartupTests;
 
-/// <summary>Which special offers the feature calendar activates.</summary>
 public sealed class CalendarOfferTests : IDisposable
 {
-    /// <summary>Variants of the date night event. Variants 2 and 3 include the card collection.</summary>
+    /// <summary>Variants 2 and 3 of the date night event include the card collection.</summary>
     private const int DateNightVariantWithoutCards = 0,
         DateNightVariantWithCards = 2;
 
     private const int MiniBoardVariantWithBird = 1,
         MiniBoardVariantWithGame = 2;
 
-    /// <summary>The themes of the date night event in the calendar.</summary>
     private const string ThemeWithCards = "night_cc",
         ThemeWithoutCards = "night";
 

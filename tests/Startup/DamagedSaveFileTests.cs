@@ -6,10 +6,9 @@ namespace Tests.StartupTests;
 /// <summary>Save files are damaged while the game is closed, as by a failing disk.</summary>
 public sealed class DamagedSaveFileTests : IDisposable
 {
-    /// <summary>The text of a save without any data.</summary>
     private const string EmptySave = "{}";
 
-    /// <summary>The entry of the save file that contains the player's data.</summary>
+    /// <summary>This entry of the save file contains the player's data.</summary>
     private const string KeyOfPlayersData = "enc_BoardController";
 
     private const int EarlierSavedCoins = 111,
@@ -170,7 +169,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             changesBothCopies: true
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
-        // Some lists contain plain numbers, among which a null is an error. So the player sees the popup for a recovered save.
+        // Some lists contain plain numbers, among which a null is an error.
         AssertRecoveredWithCoins(LatestSavedCoins);
     }
 
@@ -184,7 +183,6 @@ public sealed class DamagedSaveFileTests : IDisposable
         ChangeSavedFiles(
             save =>
             {
-                // Texts instead of a number and an item.
                 save["User"]!["NextEnergyUpdatesAt"] = "soon";
                 save["Positions"]![20]!["Item"] = "a comb";
             },
@@ -205,7 +203,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         _game.SimulateCrash();
         _game.Start();
         AssertRecoveredWithCoins(LatestSavedCoins);
-        // Both damaged files are backed up. The files that the game saved afterwards are not.
+        // Only the two damaged files are backed up.
         Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
     }
 
@@ -228,7 +226,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));
     }
 
-    /// <summary>Changes the player's data in the newest save file, or also in its previous copy, and starts the game again.</summary>
+    /// <summary>Changes the player's data in the newest save file, or also in its previous copy.</summary>
     private void ChangeSavedFiles(Action<JObject> change, bool changesBothCopies)
     {
         _game.SimulateCrash();

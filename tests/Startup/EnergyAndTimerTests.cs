@@ -120,7 +120,6 @@ public sealed class EnergyAndTimerTests
         game.MinimizeWindowFor(SecondsSinceShortlyBeforeMidnight);
 
         Assert.Equal(PriceIndex, game.User.CurrentEnergyPriceIndex);
-        // The player can continue.
         game.MergeTwoItems();
     }
 
@@ -194,7 +193,7 @@ public sealed class EnergyAndTimerTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(bubble.IsBubbled);
-        // The bubble's time was paused while the popup was open, so only the last second counts.
+        // The bubble's time was paused while the popup was open.
         Assert.Equal(SecondsLeft - 1, (bubble.BubbleFinishAtTick - CurrentTimeMs) / 1000.0, tolerance: 1);
     }
 

@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Seasons, albums and events follow the calendar. They must continue correctly after the clock was wrong for a time.</summary>
+/// <summary>Seasons, albums and events must continue correctly after the clock was wrong for a time.</summary>
 public sealed class EventScheduleTests
 {
     private const int HoursPerDay = 24,

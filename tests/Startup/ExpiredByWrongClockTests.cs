@@ -2,9 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>
-/// The clock was ahead when the game started, so offers and timers expired too early. They are restored as soon as the clock is corrected.
-/// </summary>
+/// <summary>Offers and timers that expired because the clock was ahead are restored as soon as the clock is corrected.</summary>
 public sealed class ExpiredByWrongClockTests
 {
     private const int SecondsPerHour = 3600,
@@ -13,7 +11,6 @@ public sealed class ExpiredByWrongClockTests
 
     /// <summary>
     /// Everything that can expire: its name, the screen that shows it, how to set its end, and how to find out whether it is still active.
-    /// The trade exchanges old items for a reward.
     /// </summary>
     private static readonly (
         string Name,
@@ -94,7 +91,7 @@ public sealed class ExpiredByWrongClockTests
         game.Restart(secondsAhead);
         OpenScreen("board");
         OpenScreen("home");
-        // The customer is not checked, because another one may have come.
+        // Another customer may have come.
         Assert.DoesNotContain(ExpirableOffersAndTimers, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
         OpenScreen(screen);
         SetClockBack(game, secondsCorrectedFirst);
@@ -118,9 +115,7 @@ public sealed class ExpiredByWrongClockTests
         }
     }
 
-    /// <summary>
-    /// Expired items stay in the save if a start is interrupted before the board is built, or if the payment store does not respond.
-    /// </summary>
+    /// <summary>Expired items stay in the save if a start is interrupted or the payment store does not respond.</summary>
     [Fact]
     public void ATradeAndASafeThatExpiredButWereNotRemovedAreRestoredOnce()
     {
@@ -209,7 +204,7 @@ public sealed class ExpiredByWrongClockTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
-        // The clock is three days ahead, so the first customer has left and another one has come.
+        // The clock is three days ahead, so another customer has come.
         game.Restart(ThreeDays);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var nextCustomer = game.FindCard(BoardTaskType.TimeLimited)!;
@@ -231,13 +226,12 @@ public sealed class ExpiredByWrongClockTests
         game.Master.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
         game.Master.ResumeUnlimitedEnergy();
 
-        // The clock is a day ahead, so the first hour of unlimited energy is over. The player gets another hour.
+        // The clock is a day ahead, so the first hour of unlimited energy is over.
         game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
         game.Master.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
 
-        // The corrected clock restores the first hour.
         game.Restart(-24 * SecondsPerHour);
         var remainingMs = game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentUnixMilliseconds();
         var remainingHours = remainingMs / 1000.0 / SecondsPerHour;
@@ -255,7 +249,7 @@ public sealed class ExpiredByWrongClockTests
         game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0))];
         EventBusRaiser.SavePlayerData();
 
-        // The clock is a day ahead when the game shows the trade.
+        // The clock is a day ahead.
         game.Restart(24 * SecondsPerHour);
         var trade = game.Master.PlayerSave.Inventory.ArchiveTaskItems[0];
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);

@@ -5,8 +5,8 @@ using Tests.RewardsTests;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// The remote configuration changes while the player is in the middle of a makeover, the calendar, a daily challenge or a board week. The player
-/// can complete it and gets the rewards that were promised.
+/// The remote configuration changes while the player is in the middle of a feature. The player can complete the feature and gets the
+/// promised rewards.
 /// </summary>
 public sealed class FeatureConfigChangeTests : IDisposable
 {
@@ -14,7 +14,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
         FirstBuiltInChestDay = 8,
         FirstPublishedChestDay = 5;
 
-    // The items in the expected rewards.
     private const string EnergyRewardKey = "Collectable 61_1",
         GemRewardKey = "Collectable 62_1",
         CoinRewardKey = "Collectable 63_1",
@@ -98,7 +97,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             ContinuePlaying = _ => CheckInUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
-        // Tasks of a daily challenge follow the new config: a completed task grants the reward that the new config has for its number.
+        // A completed task of a daily challenge grants the reward that the new config has for its number.
         ["today's party loses a task"] = CreateDailyChallengeChange(tasks => tasks.RemoveAt(1), expectedRewards: $"{GemRewardKey}: 1"),
         ["the tasks of today's party get other numbers"] = CreateDailyChallengeChange(
             tasks => tasks.Reverse(),
@@ -171,11 +170,10 @@ public sealed class FeatureConfigChangeTests : IDisposable
         _game.CloseAllPopups();
         _game.GoHomeAndCloseAllPopups();
         change.ContinuePlaying(_game);
-        // Coins are left out, because the steps of a makeover cost some.
+        // The steps of a makeover cost coins.
         var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
 
-        // The rewards are not granted again at the next start.
         before = OwnedRewardCounter.CountOwnedRewards(_game.User);
         _game.Restart(60);
         _game.CloseAllPopups();
@@ -189,7 +187,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         var services = _game.StartFakeOnlineServices();
         services.PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(FirstPublishedChestDay, 18));
-        // The first start does not receive the published chests, so the player begins with the built-in ones.
+        // The first start does not receive the published chests.
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndCloseAllPopups();
@@ -219,7 +217,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         CurrentGame.HomeUI!.CharacterMakeoverController.CompleteAndPayForTask(step, 0);
     }
 
-    /// <summary>Creates a makeover whose steps are listed in reverse, because only their stages determine the order.</summary>
+    /// <summary>The steps are listed in reverse, because only their stages determine the order.</summary>
     /// <param name="stages">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
     private static JObject CreateMakeoverWithStages(params int[] stages)
     {
@@ -234,7 +232,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
         return new() { ["CompressedString"] = JsonUtils.Compress($"{table}") };
     }
 
-    /// <summary>Checks in on each day up to this one and takes all chests.</summary>
     private static void CheckInUntilDay(int lastDay)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
@@ -246,7 +243,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         }
     }
 
-    /// <summary>Creates a calendar with a chest on each of these days. A chest contains as many gems as the number of its day.</summary>
+    /// <summary>A chest contains as many gems as the number of its day.</summary>
     private static JObject CreateCalendarWithChests(params int[] days)
     {
         var calendar = (JObject)RemoteFeatures.CheckInCalendar.BuiltInJson.DeepClone();
@@ -268,7 +265,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             ],
         };
 
-    /// <summary>Changes the tasks of today's daily challenge. The second task is completed before the change and claimed after it.</summary>
+    /// <summary>The second task is completed before the change and claimed after it.</summary>
     /// <param name="party">The id of another daily challenge that replaces today's; null for the same one.</param>
     /// <param name="claimedTasks">The tasks that the player has claimed before the change.</param>
     private static ConfigChange CreateDailyChallengeChange(
@@ -321,9 +318,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         }
     }
 
-    /// <summary>
-    /// Changes the board week while the player must serve one more customer to end level 7. The player then plays all remaining levels.
-    /// </summary>
+    /// <summary>Changes the board week one customer before the end of level 7. The player then plays all remaining levels.</summary>
     private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
         new(RemoteFeatures.BoardWeeks)
         {
@@ -363,7 +358,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         game.CloseAllPopups();
     }
 
-    /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>
+    /// <summary>Creates a board week from levels of the built-in one.</summary>
     /// <param name="xpFactor">The part of the configured experience that customers give.</param>
     private static JObject CreateBoardWeekWithLevels(int[] levels, float xpFactor = 1)
     {
@@ -388,7 +383,6 @@ public sealed class FeatureConfigChangeTests : IDisposable
         /// <summary>The number of days after the first day of the test clock, a Wednesday.</summary>
         public int StartDay { get; init; }
 
-        /// <summary>Plays until the player is in the middle of the feature.</summary>
         public required Action<HeadlessGame> StartProgress { get; init; }
 
         public required Func<JObject> CreateConfig { get; init; }

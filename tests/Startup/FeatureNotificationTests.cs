@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>The notifications by which daily challenges and events measure progress.</summary>
 public sealed class FeatureNotificationTests
 {
     [Fact]
@@ -48,7 +47,6 @@ public sealed class FeatureNotificationTests
         var booster = game.User.Boosters[0];
         booster.BoosterCount = 1;
         booster.DecreaseBoosterCount();
-        // The player has no booster left for a second use.
         booster.DecreaseBoosterCount();
         Assert.Equal(["boosters 1"], feature.Notifications);
         Assert.Equal(0, booster.BoosterCount);

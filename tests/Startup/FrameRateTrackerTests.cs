@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>The statistics of frame rates that the game reports.</summary>
 public sealed class FrameRateTrackerTests
 {
     [Theory]
@@ -41,7 +40,7 @@ public sealed class FrameRateTrackerTests
     public void ADropInFrameRateCountsForEveryThresholdItReaches()
     {
         var tracker = new StutterTracker();
-        // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 by 12, which reaches only that of 10.
+        // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 only that of 10.
         var reachedThresholds = new float[] { 60, 45, 33, 32, 60 }
             .Select(tracker.AddSampleAndFindReachedThreshold)
             .ToArray();

@@ -4,8 +4,8 @@ using static Tests.ItemCodes;
 namespace Tests.StartupTests;
 
 /// <summary>
-/// Files cannot be written, as on a full disk. The tests can also run on a real full disk: mount a small one (<c>mount -t tmpfs -o size=3m
-/// tmpfs /mnt/small</c>) and set the environment variable RIBBONROOM_SMALL_DISK to its path.
+/// Files cannot be written, as on a full disk. To use a real one, mount a small disk (<c>mount -t tmpfs -o size=3m tmpfs /mnt/small</c>)
+/// and set the environment variable RIBBONROOM_SMALL_DISK to its path.
 /// </summary>
 public sealed class FullDiskTests : IDisposable
 {
@@ -47,9 +47,7 @@ public sealed class FullDiskTests : IDisposable
         string[] ReadSavedFiles() => [PlayerDataFiles.ReadText(Store.FileName)!, PlayerDataFiles.ReadText(Store.PreviousFileName)!];
     }
 
-    /// <summary>
-    /// The first attempt to close the game opens a warning, and the second would close the game. Afterwards the warning is closed.
-    /// </summary>
+    /// <summary>The first attempt to close the game opens a warning, which is closed afterwards.</summary>
     private static void AssertOnlyTheSecondAttemptClosesTheGame(HeadlessGame game)
     {
         Assert.False(App.CanClose());
@@ -150,7 +148,7 @@ public sealed class FullDiskTests : IDisposable
     }
 
     /// <summary>
-    /// Linking an account, for example, replaces the local save. Here this happens before a new purchase in it was written to the disk.
+    /// The local save is replaced, for example by linking an account, before a new purchase in it was written to the disk.
     /// </summary>
     [Fact]
     public void APurchaseIsGrantedAgainIfItsUnsavedSaveIsReplaced()

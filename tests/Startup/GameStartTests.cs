@@ -2,7 +2,6 @@ using System.Runtime.CompilerServices;
 
 namespace Tests.StartupTests;
 
-/// <summary>Starting and restarting the game: speed, errors, reports and the loading bar.</summary>
 public sealed class GameStartTests
 {
     private const int FiveHoursInSeconds = 5 * 3600;
@@ -19,7 +18,7 @@ public sealed class GameStartTests
         Assert.InRange(Time.GameSeconds, 0.6, 2.5);
         Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
-        // The start was complete, and no part of it and no feature has failed.
+        // No part of the start and no feature has failed.
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
         game.MergeTwoItems();
@@ -97,7 +96,6 @@ public sealed class GameStartTests
         var services = game.StartFakeOnlineServices();
         game.Start();
         var session = ConfigClient.AnalyticsSaveData!.SessionCount;
-        // The second restart begins in a game that has already restarted.
         for (var round = 0; round < 2; round++)
         {
             game.MergeTwoItems();
@@ -247,7 +245,6 @@ public sealed class GameStartTests
     {
         const float PositionOfClosedCurtain = 0;
         using var game = new HeadlessGame().Start();
-        // The Escape key leads from the board to the home screen.
         game.PressKey(Key.Escape);
         game.RunFor(0.6f);
         game.RunUntilIdle();
@@ -333,7 +330,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         var splash = ViewFactory.Create("SplashScreen").GetComponent<SplashScreenController>()!;
         splash.Open();
-        // While a step takes long, the bar continues slowly, but never beyond the start of the next step.
+        // During a long step the bar continues slowly, but never beyond the start of the next step.
         List<int> percentages = [0];
         foreach (
             var step in new[]

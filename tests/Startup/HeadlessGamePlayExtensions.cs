@@ -2,14 +2,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Extensions with which tests play and restart a game.</summary>
 internal static class HeadlessGamePlayExtensions
 {
     public static JObject PlayerJson => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
 
     extension(HeadlessGame game)
     {
-        /// <summary>All items on the open board, as text.</summary>
         public string ItemsOnBoardAsText => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 
         public void CloseAllPopups() => game.ClosePopupsUntil(() => false);
@@ -24,19 +22,19 @@ internal static class HeadlessGamePlayExtensions
             game.Start();
         }
 
-        /// <summary>Starts a trade, in which the player can exchange old items for a reward until its time is over.</summary>
+        /// <summary>In a trade, the player can exchange old items for a reward until its time is over.</summary>
         public void StartTrade(int hours) =>
             game.Master.PlayerSave.Inventory.ArchiveTaskItems = [
                 new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainGenerationId(1, 0)) { Activated = true },
             ];
 
-        /// <summary>Returns the remaining hours of the trade; 0 if there is none.</summary>
+        /// <summary>Returns 0 if there is no trade.</summary>
         public double GetRemainingTradeHours() =>
             game.Master.PlayerSave.Inventory.ArchiveTaskItems.Sum(trade =>
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );
 
-        /// <summary>Merges two items. If there is no pair, taps a spawner, and removes an item if the board is full.</summary>
+        /// <summary>If there is no pair, taps a spawner, and removes an item if the board is full.</summary>
         public void MergeTwoItems()
         {
             const int RibbonSet = 10;

@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>Memory and pixels of a board on which nothing happens, or the same things happen again and again.</summary>
+/// <summary>Memory and pixels of a board on which nothing happens, or the same things happen repeatedly.</summary>
 public sealed class IdleBoardTests
 {
     [Fact]
@@ -9,7 +9,7 @@ public sealed class IdleBoardTests
         using var game = new HeadlessGame().Start();
         game.RunFor(20);
 
-        // A hint or a blink may start now and then and allocate memory, so the test uses the median.
+        // A hint or a blink may allocate memory now and then, so the test uses the median.
         var bytesByStep = Enumerable
             .Range(0, 150)
             .Select(_ =>

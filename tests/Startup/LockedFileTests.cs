@@ -37,7 +37,6 @@ public sealed class LockedFileTests : IDisposable
                 refusedStarts++;
             Assert.Equal(lockedSeconds > LongestWaitInSeconds, refusedStarts > 0);
 
-            // Afterwards the game has the same save as before, and has treated no file as damaged.
             game.Start();
             AssertSaveIsUnchanged(game);
             Assert.False(Store.WasRestoredFromPreviousFile);
@@ -182,7 +181,6 @@ public sealed class LockedFileTests : IDisposable
         }
     }
 
-    /// <summary>Creates a save and returns the device id.</summary>
     private string CreateSave()
     {
         using var game = new HeadlessGame(_saveFolder).Start();

@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
-/// <summary>What happens when the game is minimised: saving, notifications and reports.</summary>
 public sealed class MinimisedGameTests : IDisposable
 {
     private static readonly string SportsBagReminder = $"SpawnerRefillSet{SportsBagSetId}";
@@ -87,7 +86,7 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.True(FindReminder(SportsBagReminder)!.DueTime < Device.LocalNow.AddDays(1));
     }
 
-    /// <summary>Puts two spawners on the board. The first one is full at once, and the second one after a day.</summary>
+    /// <summary>The first spawner is full at once, and the second one after a day.</summary>
     private void PutTwoSportsBags(bool hasSecondBagItems)
     {
         var places = _game.Master.PlayerSave.Positions.Take(2).ToList();
@@ -130,7 +129,6 @@ public sealed class MinimisedGameTests : IDisposable
         manager.ReplaceScheduledNotifications(reminders.ToDictionary(each => each.Reminder.Name), areAllShownImmediately);
 
         var scheduled = manager.Centre.ScheduledNotificationsById.Values.ToList();
-        // The ids have no gaps.
         Assert.Equal(Enumerable.Range(100, scheduled.Count), scheduled.Select(notification => notification.Id));
         return scheduled.ConvertAll(notification => notification.Title);
     }
@@ -194,7 +192,6 @@ public sealed class MinimisedGameTests : IDisposable
 
         _game.ShiftClock(MinutesAsleep * 60);
         manager.ShowDueNotifications();
-        // The second call shows no notification again.
         manager.ShowDueNotifications();
         Assert.Equal(["due now", "newer and missed"], shownTitles);
 
@@ -212,7 +209,7 @@ public sealed class MinimisedGameTests : IDisposable
         _game.MinimizeWindowFor(1);
         _game.RunFor(SecondsPlayed);
         _game.MinimizeWindowFor(1);
-        // The player has not played since the previous pause, so this pause is not reported.
+        // The player has not played since the previous pause.
         _game.MinimizeWindowFor(1);
 
         Assert.Equal(2, reports.Count);

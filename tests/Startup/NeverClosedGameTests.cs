@@ -2,17 +2,15 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>
-/// Many players never close a desktop game. So everything that a start updates must also be updated in a game that stays open.
-/// </summary>
+/// <summary>Many players never close a desktop game, so everything that a start updates must also be updated in an open game.</summary>
 public sealed class NeverClosedGameTests
 {
     private const int SecondsPerDay = 86_400,
         FiveHoursInSeconds = 5 * 3600;
 
     /// <summary>
-    /// The days on which the player returns. They include two weekends with the same offer, two second visits on one day, and the start of an
-    /// album that the first config did not contain.
+    /// The visits include two weekends with the same offer, two second visits on one day, and the start of an album that the first config
+    /// did not contain.
     /// </summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
@@ -63,7 +61,6 @@ public sealed class NeverClosedGameTests
         game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nodeVisibleAfterwards));
-        // A restart does not change the language.
         Assert.Equal("de", LocalizedTexts.CurrentLanguage);
         return ConfigClient.AnalyticsSaveData.SessionCount > sessionsBefore;
     }
@@ -120,7 +117,7 @@ public sealed class NeverClosedGameTests
         void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, ConfigClient.AnalyticsSaveData!.SessionCount);
     }
 
-    /// <summary>The player may be using the computer for something else and would miss the popups.</summary>
+    /// <summary>The player may be using the computer for something else.</summary>
     [Theory]
     [InlineData(2 * 3600)]
     [InlineData(10 * 3600)]
@@ -185,7 +182,7 @@ public sealed class NeverClosedGameTests
                     + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"
                     + $"reports {string.Join(' ', journal.GetReportsSinceLastCall().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
-            // In the second week, the remote configuration changes the rewards of ad clips and the prices.
+            // In the second week, the remote configuration changes prices and the rewards of ad clips.
             if (day != 7)
                 continue;
             Publish("qr_rewarded_ad_config", """{ "ConfigItemList": [{ "RewardedAdEnergyRewardList": [77] }] }""");

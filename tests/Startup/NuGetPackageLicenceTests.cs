@@ -4,8 +4,7 @@ namespace Tests.StartupTests;
 public sealed class NuGetPackageLicenceTests
 {
     /// <summary>
-    /// A package needs a folder with a licence file, or its name in Licences.txt, where licences are added by hand. A file with notices
-    /// about other software is not enough.
+    /// A package needs a folder with a licence file, or its name in Licences.txt. A file with notices about other software is not enough.
     /// </summary>
     [Fact]
     public void NuGetPackagesWithoutALicenceAreFound()

@@ -5,10 +5,10 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Each of these saves was created by a simulated player with the version of the game that was current then.</summary>
+/// <summary>A simulated player created each save with the version of the game that was current then.</summary>
 public class OldSaveTests
 {
-    /// <summary>An item set for which customers ask in the old save, and another set.</summary>
+    /// <summary>Customers in the old save ask for items of the wanted set.</summary>
     private const int WantedSetId = 12,
         OtherSetId = 11;
 
@@ -18,7 +18,7 @@ public class OldSaveTests
     [MemberData(nameof(SavedGameVersions))]
     public void ASaveOfAnOlderVersionKeepsThePlayersProgress(string version) => AssertProgressIsKept(SimulatedSave.Read(version));
 
-    /// <summary>A new config doubles the points and the experience that the player needs for every step, level and reward.</summary>
+    /// <summary>A new config doubles the points and the experience that every step, level and reward needs.</summary>
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
     public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
@@ -49,7 +49,7 @@ public class OldSaveTests
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
         Assert.Empty(FindChangesAfterRemovingWantedSet("defaults/default_spawner_config", replacesAllCustomers: true));
 
-    /// <summary>Finds the changes in a config whose spawners no longer give items of the wanted set.</summary>
+    /// <summary>The spawners of the config no longer give items of the wanted set.</summary>
     private static IEnumerable<string> FindChangesAfterRemovingWantedSet(string spawnerConfig, bool replacesAllCustomers)
     {
         using var content = new ContentFolderCopy();
@@ -68,7 +68,7 @@ public class OldSaveTests
         return [.. ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read("4.8.0")).Select(change => change.Split(',')[0])];
     }
 
-    /// <summary>The game serializes a snapshot up to three seconds later, and changes the save in the meantime.</summary>
+    /// <summary>The game serializes a snapshot up to three seconds later, when the save has changed.</summary>
     [Fact]
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {

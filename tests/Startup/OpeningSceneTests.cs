@@ -2,7 +2,6 @@ using Tests.DiariesTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>The opening scene of a new game, and the splash screen.</summary>
 public sealed class OpeningSceneTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasTutorials: true);
@@ -75,7 +74,7 @@ public sealed class OpeningSceneTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>Compares the order in which the logo, the opening scene, the title, the loading bar and its texts appear and disappear.</summary>
+    /// <summary>Compares the order in which the parts of the opening scene and of the splash screen appear and disappear.</summary>
     [Theory]
     [InlineData("new")]
     [InlineData("known")]
@@ -122,7 +121,7 @@ public sealed class OpeningSceneTests : IDisposable
             {
                 if (part.Visual != splash.LoadingBarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
-                // The text is chosen at random, so only its number is recorded.
+                // The text is chosen at random.
                 var line = SnapshotRecorder.RemoveNumbers(splash.LoadingBarText.Text);
                 if (shownTexts.LastOrDefault() != line)
                     shownTexts.Add(line);

@@ -6,7 +6,6 @@ namespace Tests.StartupTests;
 /// <summary>A new config contains other rewards for features that the player may have started.</summary>
 public sealed class PromisedRewardsTests : IDisposable
 {
-    /// <summary>The amount of every reward in the new config.</summary>
     private const int NewAmount = 777;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);

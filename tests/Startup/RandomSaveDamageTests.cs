@@ -3,10 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>
-/// The save of a long-time player is damaged in many places at once. To damage each place alone, which takes minutes, run <c>./dev
-/// spoil</c>.
-/// </summary>
+/// <summary>A save is damaged in many places at once. To damage each place alone, which takes minutes, run <c>./dev spoil</c>.</summary>
 public sealed class RandomSaveDamageTests : IDisposable
 {
     private const int DamagedValueCount = 40,
@@ -97,8 +94,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         var start = text.IndexOf(isInPlayersData ? SaveCorrupter.PlayerSaveKey : "IapPackageController");
         // Level, coins and gems are in the first 15 percent, which stay intact.
         var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
-        // After some changes the data is still readable and only contains another value. The game cannot detect that, so the next character
-        // is damaged instead.
+        // The game cannot detect a change after which the data is still readable, so the next character is damaged instead.
         while (isInPlayersData && IsSavedEntryReadable(GetDamagedText()[start..]))
             position++;
         File.WriteAllText(path, GetDamagedText());
@@ -135,7 +131,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         {
             var store = SaveCorrupter.ReadStore(_game.DataFolder, file);
             var save = store[SaveCorrupter.PlayerSaveKey]!;
-            // The later version has added two fields, and has replaced two plain values by objects.
+            // The later version has added two fields, and replaced two plain values by objects.
             save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
@@ -171,7 +167,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     [Fact]
     public void ThePreviousCopyIsLoadedIfTheBoardCannotBeBuilt()
     {
-        // No known damage prevents a start any more, so the test removes parts of the save while the game starts.
+        // No known damage prevents a start, so the test removes parts of the save while the game starts.
         const int EarlierCoins = 111,
             LatestCoins = 222;
         _game.User.Coin = EarlierCoins;
@@ -210,7 +206,6 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportPopupShown: true }, 60);
         _game.RunFor(5);
 
-        // Without this damage, the game can load the save again.
         _game.FrameCompleted = null;
         _game.Restart();
         Assert.Equal(Coins, _game.User.Coin);

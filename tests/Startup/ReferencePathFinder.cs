@@ -9,7 +9,7 @@ internal static class ReferencePathFinder
     private const BindingFlags DeclaredMemberFlags =
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>Returns the path of fields from a static field to the object.</summary>
+    /// <summary>The path leads from a static field to the object.</summary>
     public static string DescribeReferencePathTo(object target)
     {
         var sources = new Dictionary<object, (object? From, string Name)>(ReferenceEqualityComparer.Instance);

@@ -33,7 +33,6 @@ public class RefillAfterAbsenceTests
         // The start itself takes long enough for about one more item.
         const int Items = ItemsBefore + ItemsWhileAway;
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 1);
-        // Another start does not refill for the same time again.
         game.Restart();
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, Items, Items + 2);
         Assert.Equal(EnergyWhileAway, game.User.Energy);
@@ -58,7 +57,7 @@ public class RefillAfterAbsenceTests
         Assert.InRange(GetSpawner().Entity.CurrentCapacity, ItemsBefore + ItemsWhileAway, ItemsBefore + ItemsWhileAway + 1);
     }
 
-    /// <summary>The saved time can be far ahead if the player used another device with a wrong clock.</summary>
+    /// <summary>The player may have used another device with a wrong clock.</summary>
     [Fact]
     public void TheNextEnergyIsDueWithinOneRefillIntervalEvenIfTheSavedTimeIsHoursAhead()
     {
@@ -90,12 +89,12 @@ public class RefillAfterAbsenceTests
         Assert.Equal(EnergyBefore, game.User.Energy);
 
         game.ReturnToMainBoard();
-        // The first energy was due after five seconds, and one more after each interval since then.
+        // The first energy was due after five seconds, and one more after each interval.
         var dueMainEnergy = 1 + (DateUtils.GetCurrentUnixMilliseconds() - mainEnergyDueAt) / game.Master.EnergyRefillIntervalMs;
         Assert.Equal(EnergyBefore + dueMainEnergy, game.User.Energy);
     }
 
-    /// <summary>Unlimited energy is paused from the moment it is won until its reward animation has finished.</summary>
+    /// <summary>Unlimited energy is paused until its reward animation has finished.</summary>
     [Theory]
     [InlineData("minimised")]
     [InlineData("asleep")]
@@ -143,7 +142,6 @@ public class RefillAfterAbsenceTests
         using var game = new BoardWeekTestGame();
         var mainBoard = game.ItemsOnBoardAsText;
         game.OpenEventBoard();
-        // The player moves an item just before the restart.
         game.Drag("2,3", "3,3");
         game.RunFor(0.05f);
         var eventBoard = game.ItemsOnBoardAsText;
@@ -164,7 +162,7 @@ public class RefillAfterAbsenceTests
         var barrow = PutSpawnerWithOneItem(game, Barrow);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
-        // The visit takes some seconds, and the barrow gets an item every two seconds.
+        // The barrow gets an item every two seconds.
         Assert.InRange(GetCapacity(game, barrow), 2, 25);
     }
 
@@ -198,7 +196,7 @@ public class RefillAfterAbsenceTests
         Assert.InRange(GetCapacity(game, bag), 20, 100);
     }
 
-    /// <summary>A spawner of the event, which gets one item every two seconds.</summary>
+    /// <summary>This spawner of the event gets one item every two seconds.</summary>
     private const string Barrow = "10101_4";
 
     private static ItemEntity PutSpawnerWithOneItem(BoardWeekTestGame game, string spawner)

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Saves that were last written by another version of the game.</summary>
 public sealed class SaveVersionTests : IDisposable
 {
     private const string NewerVersion = "99.0.0",
@@ -77,7 +76,6 @@ public sealed class SaveVersionTests : IDisposable
 
         _game.Start();
         _game.RunFor(1);
-        // The game loads the save of any version.
         Assert.Equal(Coins, _game.User.Coin);
         return text;
     }

@@ -1,6 +1,5 @@
 namespace Tests.StartupTests;
 
-/// <summary>How the player's progress is saved, and what a start changes in it.</summary>
 public sealed class SavedProgressTests : IDisposable
 {
     private const int CoinSetId = 63;
@@ -124,7 +123,6 @@ public sealed class SavedProgressTests : IDisposable
         _game.Restart();
 
         AssertProgress(Progress);
-        // No tutorial is skipped.
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
@@ -153,7 +151,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         var (user, meta) = (_game.User, _game.Master.PlayerSave.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
-        // The ids are 1 to 4, so the player has one axe, two wands, and so on.
+        // The player has one axe, two wands, and so on.
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
         ConfigClient.AnalyticsSaveData!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
@@ -208,7 +206,7 @@ public sealed class SavedProgressTests : IDisposable
         var coin = new ItemInfo(CoinSetId, 3);
         // The reason that the game records for merged items.
         const string MergeReason = "dezov";
-        // A coin of level 2 from a chest is worth two of level 1, so the chest contributed two thirds.
+        // A coin of level 2 is worth two of level 1, so the chest contributed two thirds.
         List<ItemOriginRecord> history =
         [
             new(new(CoinSetId, 2), 1, "chest"),

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Saves that are exchanged with the server, which may hold a save of another device.</summary>
+/// <summary>The server may hold a save of another device.</summary>
 public sealed class ServerSaveTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example";
@@ -14,7 +14,7 @@ public sealed class ServerSaveTests : IDisposable
     private const int LevelOfLocalSave = 1,
         LevelWithMoreProgress = 9;
 
-    /// <summary>Every save from the server contains this number of coins, by which the tests recognize it.</summary>
+    /// <summary>The tests recognize a save from the server by its coins.</summary>
     private const int ServerCoins = 4321;
 
     private const string GemPackageId = "gems_1";
@@ -22,7 +22,7 @@ public sealed class ServerSaveTests : IDisposable
     private const int SecondsPerHour = 3600,
         GemsInPackage = 80;
 
-    /// <summary>The local save contains this experiment, and the server's save does not.</summary>
+    /// <summary>Only the local save contains this experiment.</summary>
     private const string LocalExperimentName = "entered here";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -71,7 +71,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
 
-        // The player can continue with this save, and it is still there at the next start.
+        // The player can continue with this save.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
@@ -79,7 +79,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
-    /// <summary>The player has played on another device while the game stayed open on this one.</summary>
+    /// <summary>The player has played on another device while the game stayed open.</summary>
     [Theory]
     [InlineData(LevelWithMoreProgress, true)]
     [InlineData(LevelOfLocalSave, false)]
@@ -92,13 +92,10 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
-        // Either way, the player can continue.
         _game.MergeTwoItems();
     }
 
-    /// <summary>
-    /// A purchase uploads the local save. The server responds with the save of another device, which has more progress.
-    /// </summary>
+    /// <summary>A purchase uploads the local save. The server responds with a save that has more progress.</summary>
     [Theory]
     [InlineData(0, false)]
     [InlineData(3, false)]
@@ -131,7 +128,7 @@ public sealed class ServerSaveTests : IDisposable
         AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
     }
 
-    /// <summary>Starts the game with the local save. The server returns a save with more progress from the next request on.</summary>
+    /// <summary>The server returns a save with more progress from the next request on.</summary>
     private Func<HttpRequest, HttpResponse?> StartBeforeServerHasMoreProgress(
         ShopTests.ScriptedPaymentStore store,
         float secondsUntilResponse,
@@ -294,8 +291,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     /// <summary>
-    /// The server's save arrives during the start, after it, or with a login. A newer version of the game has written it, so it has an
-    /// additional field.
+    /// The server's save arrives during the start, after it, or with a login. A newer version of the game has written it.
     /// </summary>
     [Theory]
     [InlineData("/user/save", 0)]
@@ -326,9 +322,8 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(LevelWithMoreProgress, _game.User.Level);
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
-        // The player has paid for a coupon that is only in the local save. It is added to the server's save.
+        // The player has paid for this coupon, which was only in the local save.
         Assert.Contains(_game.Master.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
-        // A popup informs the player about the other save.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
             .GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder))
@@ -343,7 +338,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Contains((ServerCoins, "sunny"), backups);
     }
 
-    /// <summary>A newer version of the game has written the save and knows more characters, so this version must correct it.</summary>
+    /// <summary>A newer version of the game has written the save and knows more characters.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
@@ -425,7 +420,7 @@ public sealed class ServerSaveTests : IDisposable
         }
     }
 
-    /// <summary>Waits for the response of the server, which may take three seconds, and until the game has loaded the save.</summary>
+    /// <summary>Waits for the server's response, which may take three seconds, and for the loaded save.</summary>
     private void WaitUntilServerSaveIsLoaded()
     {
         _game.RunFor(8);

@@ -5,10 +5,10 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.StartupTests;
 
-/// <summary>A service fails, returns unreadable data or lacks a content pack. The player loses nothing that depends on it.</summary>
+/// <summary>A service fails, returns unreadable data or lacks a content pack. The player must lose nothing.</summary>
 public sealed class ServiceFailureTests : IDisposable
 {
-    /// <summary>Items of the events that run on two days. The key is the number of days after the first day of the test clock.</summary>
+    /// <summary>Items of the events, by the number of days after the first day of the test clock.</summary>
     private static readonly Dictionary<int, string[]> EventItemsByDay = new()
     {
         // A suitcase, and sweets of the piñata.
@@ -94,7 +94,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Close();
         endFailure();
 
-        // The first start after the failure restores the items. The second start must not restore them again.
+        // The second start must not restore the items again.
         _game.Start();
         _game.RunFor(4);
         _game.Restart();
@@ -112,7 +112,7 @@ public sealed class ServiceFailureTests : IDisposable
         CurrentGame.Season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
     }
 
-    /// <summary>Puts the event's items on the board. They are also among the won items, together with card packs and a hair item.</summary>
+    /// <summary>The event's items are on the board and among the won items, together with card packs and a hair item.</summary>
     private void GiveItems(string[] eventItems)
     {
         foreach (var (index, item) in eventItems.Index())
@@ -123,7 +123,7 @@ public sealed class ServiceFailureTests : IDisposable
     }
 
     /// <summary>
-    /// Takes won items until all of a set are on the board. Won items of an unavailable feature must not block the items below them.
+    /// Takes won items until none of the set is left. Those of an unavailable feature must not block the items below them.
     /// </summary>
     private void TakeWonItemsUntilSetIsGone(int setID)
     {
@@ -144,7 +144,6 @@ public sealed class ServiceFailureTests : IDisposable
                 _game.Tap($"{place.x},{place.y}");
                 _game.RunFor(0.5f);
             }
-            // The item has a name although its feature is unavailable.
             var name = HeadlessEngine.FindVisibleNode("SelectedItemInfoPanel/NameText")!.GetComponent<Label>()!.Text;
             Assert.NotEqual("", name);
             Assert.DoesNotContain("[", name);
@@ -212,7 +211,6 @@ public sealed class ServiceFailureTests : IDisposable
         };
     }
 
-    /// <summary>Describes all items wherever they are, and the progress in the features.</summary>
     private string DescribeOwnedItems()
     {
         var player = _game.Master.PlayerSave;

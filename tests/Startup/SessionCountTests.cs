@@ -1,6 +1,5 @@
 namespace Tests.StartupTests;
 
-/// <summary>How the save counts sessions and play days.</summary>
 public sealed class SessionCountTests : IDisposable
 {
     private const double OneDayAndAnHourInSeconds = 90_000;

@@ -2,7 +2,7 @@ using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>The dialogs that can open above the splash screen: updates, remote messages, support and a lost connection.</summary>
+/// <summary>The dialogs that can open above the splash screen.</summary>
 public sealed class SplashDialogTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -29,7 +29,7 @@ public sealed class SplashDialogTests : IDisposable
             {
                 max_version = "9.0.0",
                 force_version = "1.0.0",
-                // There is no text with this key, so the popup shows the default text.
+                // There is no text with this key.
                 update_desc = "unworded",
             }
         );
@@ -129,7 +129,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.True(IsHelpButtonShownAfterWaiting(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        // The update popup is shown again, because no support popup hides it.
+        // No support popup hides the update popup.
         Assert.True(updatePopup.IsShown);
         // The help button returns twelve seconds after the progress.
         Assert.True(IsHelpButtonShownAfterWaiting(14));
@@ -151,7 +151,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
     }
 
-    /// <summary>Starts the game, which stays on the splash screen because of a forced update.</summary>
+    /// <summary>The game stays on the splash screen because of a forced update.</summary>
     private UpdateRequiredPopup StartAndStayOnSplashScreen()
     {
         PublishForcedUpdate();
@@ -281,7 +281,6 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFor(2);
         Assert.False(popup.IsShown);
         Assert.Equal("board", _game.ScreenName);
-        // The game is playable again.
         _game.Tap("HomeButton");
         _game.RunFor(2);
         Assert.Equal("home", _game.ScreenName);
@@ -294,7 +293,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.False(popup.IsShown);
 
         Device.IsOnline = true;
-        // No popup is open, so the Escape key leads from the board to the home screen.
+        // Without a popup, the Escape key leads from the board to the home screen.
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
         Assert.False(popup.IsShown);

@@ -48,7 +48,6 @@ public sealed class StuckSaveTests : ScreenTestBase
     public void MissingExperienceIsGrantedAndReported()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: false);
-        // The granted experience was enough to complete the level.
         Assert.True(User.TempLevelUpPopupInfo.Set);
         Assert.Single(reportsOfMissingXp);
         Assert.Single(reportsOfXp);
@@ -95,7 +94,6 @@ public sealed class StuckSaveTests : ScreenTestBase
             var chest = Game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(User).LevelUpReward;
             Assert.Equal(StoryItemSet, chest.Rewards[0].ItemSet);
             Assert.Equal(1, chest.Rewards[0].ItemLevel);
-            // The restart has not added the item again.
             Assert.Single(chest.Rewards, reward => reward.ItemSet == StoryItemSet);
             Localizer.Instance.SelectLanguage("de");
             Game.Master.RestartApp();

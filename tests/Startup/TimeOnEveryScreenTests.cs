@@ -2,13 +2,10 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>Timers advance equally whether the player looks at the board or at another screen, or has closed the game.</summary>
+/// <summary>Timers advance equally on the board, on other screens and while the game is closed.</summary>
 public sealed class TimeOnEveryScreenTests
 {
-    /// <summary>
-    /// The length of each test in game time. In this time a coffee machine is charged, and an empty wishing tree is recharged and mostly
-    /// refilled.
-    /// </summary>
+    /// <summary>In this game time a coffee machine is charged, and an empty wishing tree is recharged and mostly refilled.</summary>
     private const int TotalSeconds = 340,
         SecondsToReturnToBoard = 25;
 
@@ -46,8 +43,7 @@ public sealed class TimeOnEveryScreenTests
         game.RunFor(1);
         tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
-        // Rivals react to the coins that the player earned in the previous interval, so these coins are logged with a time before the
-        // current one.
+        // Rivals react to the coins of the previous interval, so these coins are logged with an earlier time.
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
         game.User.ChangeCoins(60);
         // Unlimited energy is paused until the popup that grants it is closed.

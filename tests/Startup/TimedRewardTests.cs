@@ -2,10 +2,7 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.StartupTests;
 
-/// <summary>
-/// Rewards that become available every day or after some time. Each is available again exactly once, however time passes or the clock
-/// changes.
-/// </summary>
+/// <summary>Each reward that returns after some time is available again exactly once, however time passes or the clock changes.</summary>
 public sealed class TimedRewardTests : IDisposable
 {
     private const int SecondsPerHour = 3600,

@@ -1,6 +1,6 @@
 namespace Tests.StartupTests;
 
-/// <summary>The clock is wrong for a time and then corrected, while the game is open or closed and the computer runs, sleeps or restarts.</summary>
+/// <summary>The clock is wrong for a time and then corrected, while the game is open or closed.</summary>
 public sealed class WrongClockTests
 {
     private const int SecondsPerHour = 3600,
@@ -33,7 +33,7 @@ public sealed class WrongClockTests
         ];
         foreach (var (secondsAhead, isClosed) in clocks)
         {
-            // Unlimited energy expires before the clock is changed, but the trade does not.
+            // Unlimited energy expires before the clock is changed.
             GiveUnlimitedEnergy();
             StayAway();
             Assert.False(game.User.UnlimitedEnergyEntity.Active);
@@ -106,14 +106,13 @@ public sealed class WrongClockTests
     [InlineData("+24: 48", "closed -24: 48", "off 10: 38", "+5: 38", "closed -5: 38")]
     [InlineData("-20: 48", "off 10: 38", "closed +20: 38", "off 26: 12")]
     [InlineData("closed -87600: 48", "off 10: 38", "closed +87600: 38", "off 10: 28")]
-    // When the game starts with a clock that is ahead, it treats the difference as time that has passed, until the clock is corrected.
+    // A start with a clock that is ahead treats the difference as time that has passed, until the clock is corrected.
     [InlineData("closed +24: 24", "-24: 48", "closed +2: 46", "closed -2: 48", "off 26: 22")]
     [InlineData("closed +24: 24", "off 10: 14", "-22: 36", "-2: 38", "off 10: 28")]
     [InlineData("closed +40: 8", "off 10: 0", "asleep 5: 0", "closed -40: 33")]
     [InlineData("closed +45: 3", "asleep 10: 0", "-45: 38")]
     [InlineData("closed +87600: 0", "closed -87600: 48", "off 10: 38")]
-    // Only the clock shows how long the computer was off. So setting the clock back gives the trade this time back, and setting it ahead
-    // again takes it away.
+    // Only the clock shows how long the computer was off, so setting the clock back gives the trade this time back.
     [InlineData("off 10: 38", "-2: 40", "+2: 38", "-24: 38", "closed +24: 38")]
     [InlineData("closed +50: 0", "closed +10: 0", "-60: 48")]
     [InlineData("+24: 48", "closed +24: 24", "-48: 48", "off 10: 38", "-2: 40")]
@@ -164,7 +163,7 @@ public sealed class WrongClockTests
         }
     }
 
-    /// <summary>The clock is wrong at one start of the game, and correct again at the next start half an hour later.</summary>
+    /// <summary>The clock is correct again at the next start half an hour later.</summary>
     [Theory]
     [InlineData(-24)]
     [InlineData(-55)]
@@ -185,7 +184,7 @@ public sealed class WrongClockTests
         Assert.Equal(streak, game.User.DailyReward.VolatileProgress);
     }
 
-    /// <summary>The player moves the save to another computer, which has been running for a hundred days, and returns after ten hours.</summary>
+    /// <summary>The player moves the save to a computer that has been running for a hundred days, and returns after ten hours.</summary>
     [Fact]
     public void TheUptimeOfAnotherComputerIsNotUsedToMeasureTime()
     {

@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
 {
-    /// <summary>The task that the game offers for a while after an ad, in addition to those of the slots.</summary>
+    /// <summary>The game offers this task for a while after an ad, besides those of the slots.</summary>
     private CustomerTask? ExtraTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
@@ -117,7 +117,6 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.RunFrames(80, 0.1f);
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
-        // An extra task comes only some time after the ad.
         Assert.Null(ExtraTask);
         Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsToInterstitialAfterRewardedAd());
         Game.RunFrames(20, 0.1f);

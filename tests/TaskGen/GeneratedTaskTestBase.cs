@@ -3,7 +3,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
-/// <summary>The base class of tests that play a game with generated tasks.</summary>
 public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposable
 {
     protected readonly HeadlessGame Game = new(isDeveloper: developer);
@@ -20,7 +19,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Starts at a level with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
+    /// <summary>Starts with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
     protected void StartAtLevel(int level, params string[] items)
     {
         Game.Start();

@@ -4,8 +4,7 @@ using static Tests.ItemCodes;
 namespace Tests.TaskGenTests;
 
 /// <summary>
-/// At some levels, a new item chain replaces an old one. The player keeps the old items, but the save then contains other set ids for them:
-/// <see cref="ArchivedMakeupSetId"/> instead of 11 for make-up.
+/// At some levels, a new item chain replaces an old one. The player keeps the old items, but the save then contains other set ids for them.
 /// </summary>
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
@@ -69,7 +68,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         Game.RunFor(1);
         Assert.Equal(Makeup2, $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 2)).Data}");
 
-        // A task from before the change still asks for an old item, marks it with a check mark and accepts it.
+        // A task from before the change still accepts an old item.
         var oldTaskCard = Game.TaskCards.First(card =>
             card.CustomerTask.KeepOldItem && card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemSet == MakeupSetId
         );
@@ -91,7 +90,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         );
     }
 
-    /// <summary>The task asks for a hair item and for sports gear, and each of the levels replaces the chain of one of them.</summary>
+    /// <summary>The task asks for a hair item and for sports gear. Each of the levels replaces one of their chains.</summary>
     [Theory]
     [InlineData(LevelThatReplacesSportsGear)]
     [InlineData(LevelThatReplacesMasks)]
@@ -129,9 +128,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    // A task from before the replacement still asks for the old make-up, which the player keeps as archived items.
+    // A task from before the replacement still asks for the old make-up.
     [InlineData(true, MakeupSetId, ArchivedMakeupSetId)]
-    // In a later task, make-up stands for the masks that have replaced it.
+    // Later, make-up stands for the masks that have replaced it.
     [InlineData(false, MakeupSetId, MaskSetId)]
     [InlineData(false, SportsGearReplacementSetId, SportsGearReplacementSetId)]
     public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskOlderThanReplacement, int wantedSetId, int givenSetId)
@@ -168,7 +167,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         Assert.Empty(used);
     }
 
-    /// <summary>All items of the replaced chains on the board, in the bag and among the won items, with their original codes.</summary>
+    /// <summary>The items of the replaced chains, with their original codes.</summary>
     private List<string> DescribeOwnedItems() =>
         [
             .. Player

@@ -10,7 +10,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 {
     private const string TaskConfigFile = "defaults/default_dynamic_board_task_config.json";
 
-    /// <summary>JSON paths in the config. The tests play with the ratings of the second tier.</summary>
+    /// <summary>The tests play with the ratings of the second tier.</summary>
     private const string WholeConfigJsonPath = "$",
         Level9TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
         Level10TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
@@ -106,7 +106,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             .SelectMany(task => task.Goals!)
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
 
-    /// <summary>The player may no longer be able to get the items that a removed intro task asks for.</summary>
+    /// <summary>The player may no longer be able to get the items of a removed intro task.</summary>
     [Theory]
     [InlineData(ShoeSetId, Clothes2)]
     [InlineData(ClothesSetId, Shoes3)]
@@ -119,10 +119,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>
-    /// Intro tasks are the first to ask for new item sets, and other tasks follow later. If the intro tasks are gone, the sets must be
-    /// unlocked without them.
-    /// </summary>
+    /// <summary>Intro tasks are the first to ask for new item sets. Without them, the sets must be unlocked at once.</summary>
     [Fact]
     public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
     {
@@ -239,7 +236,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         }
     }
 
-    /// <summary>Publishes the reset, which does not replace the tasks at the next start yet, and returns their numbers.</summary>
+    /// <summary>Publishes the reset, which does not replace the tasks at the next start yet.</summary>
     private List<int> PublishGlobalResetForNewTier(int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
@@ -384,7 +381,6 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         // Early versions saved the end of a cooldown, but not its start.
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        // The first cooldown has already ended.
         var state = new SavedTasksEntity { SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }] };
 
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
@@ -421,14 +417,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    // The tasks of this level come from the task list.
     [InlineData(3)]
-    // The tasks of this level are generated.
     [InlineData(9)]
     public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
     {
         Game.StartAtBeginningOfLevel(level);
-        // The player had no balance group before, and has far too much XP for this level.
+        // The player had no balance group before, and has far too much XP.
         Game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         Game.User.TotalXP = 100_000;
         Game.Board.SavePlayerData();
@@ -452,7 +446,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 {
                     DifficultyType = Easy,
                     SlotCount = 2,
-                    // The range is not used, as there is a list of values.
+                    // The list of values replaces this range.
                     GemMin = 900,
                     GemMax = 999,
                     IsRandom = false,

@@ -11,7 +11,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
 
     /// <summary>
-    /// Generates a task. Its items would cost a player who has none of them between <paramref name="minGemValue"/> and
+    /// The items of the task would cost a player who has none of them between <paramref name="minGemValue"/> and
     /// <paramref name="maxGemValue"/> gems.
     /// </summary>
     private CustomerTask? GenerateTask(float minGemValue, float maxGemValue, List<int>? excludedSetIds = null) =>
@@ -61,12 +61,12 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
-    /// <summary>Generates a task in a gem range that no item reaches.</summary>
+    /// <summary>No item reaches this gem range.</summary>
     private CustomerTask GenerateTaskWithImpossibleGemRange() => GenerateTask(90_000, 99_000)!;
 
     private const int GeneratedTaskCount = 500;
 
-    /// <summary>Generates tasks for each slot in turn. When a task is returned, the log contains only the messages about it.</summary>
+    /// <summary>When a task is returned, the log contains only the messages about it.</summary>
     private IEnumerable<(TaskSlotConfig Slot, CustomerTask Task)> GenerateTasksAtLevel11()
     {
         StartAtLevel(11, SportsBag4, WishingTree4, Gift2, SewingBox4, SewingMachine1, CoffeeMachine6, Makeup4, Sportswear3);
@@ -81,10 +81,10 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         }
     }
 
-    /// <summary>The energy that one tap costs is worth this many gems.</summary>
+    /// <summary>The energy for one tap is worth this many gems.</summary>
     private const float GemsPerTap = 0.4f;
 
-    /// <summary>The number of items of level 1 that one tap on the make-up bag gives on average.</summary>
+    /// <summary>One tap on the make-up bag gives this many items of level 1 on average.</summary>
     private const float MakeupItemsPerTap = 0.62f;
 
     [Fact]

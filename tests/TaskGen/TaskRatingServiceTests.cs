@@ -12,7 +12,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     private const string SigningKey = "test-signing-key";
     private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
-    /// <summary>The rating of a player who was never rated before, and the XP rating in the server's response.</summary>
+    /// <summary>The rating of a player who was never rated before.</summary>
     private const int FirstRating = 1000,
         XpRatingInResponse = 1234;
 
@@ -46,7 +46,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeRatingsForReport());
     }
 
-    /// <summary>Completes one task and the level. The server accepts only a signed report.</summary>
+    /// <summary>The server accepts only a signed report.</summary>
     private JObject CompleteLevel9AndGetReport()
     {
         StartAtLevel(9, SportsBag4);
@@ -69,7 +69,6 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [InlineData(200, """{"xpRating":5,"taskRating":5,"error":"unknown group"}""")]
     [InlineData(200, "<html>")]
     [InlineData(500, RatingResponseJson)]
-    // The server does not respond.
     [InlineData(0, null)]
     public void FailedRatingRequestReportsTheOldRatingsOnce(int httpStatus, string? body)
     {
@@ -109,8 +108,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         // The client closes the connection after it has read the response.
         reader.ReadToEnd();
 
-        // The game may need some seconds to apply a rating that came in time. For a late one, the test only checks that it changes nothing
-        // within one second.
+        // The game may need some seconds to apply a rating. For a late one, the test only checks that nothing changes within one second.
         var maxFrames = expectedRating == FirstRating ? 100 : 3000;
         for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == FirstRating; frame++)
         {

@@ -28,7 +28,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
         CompleteFourTasks();
-        // The last task is replaced at once, so the player always has at least one.
+        // The last task is replaced at once.
         AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
         Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
     }
@@ -138,9 +138,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         LeaveFreeSlot();
-        // The free slot takes this backup task, and then another one begins to refill.
+        // The free slot takes this backup task.
         SavedTasks.BackupTaskCount = 1;
-        // If the clock was set back by ten hours, the saved end is ten hours ahead.
+        // The clock was set back by ten hours.
         const int TenHoursInMs = 600 * MsPerMinute;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + TenHoursInMs;
         RestartOnBoard();
@@ -230,9 +230,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private static BoardTaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
-    /// <summary>
-    /// Makes all pending intro tasks ask for archived items. Returns the intro task that is shown, which does not ask for archived items.
-    /// </summary>
+    /// <summary>Makes all pending intro tasks ask for archived items. Returns the intro task that is shown.</summary>
     private CustomerTask StartWithIntroTasksForArchivedItems()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
@@ -320,9 +318,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void CompletedTaskInASlotStartsACooldownIfThereIsNoBackupTask() =>
         CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 0, backupTasksLeft: 0, cooldowns: 1, countsForLevel: true);
 
-    /// <summary>
-    /// Intro tasks and tasks for surplus items do not count for the level, because they say nothing about the player's pace.
-    /// </summary>
+    /// <summary>Intro tasks and tasks for surplus items say nothing about the player's pace.</summary>
     [Theory]
     [InlineData("without a slot", 2, true)]
     [InlineData("without a slot", 0, true)]
@@ -384,10 +380,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         while (SlotTasks.Count > 1)
             CheckSlotsAfter(ServeEasiest);
-        // The last task is replaced at once, however often the player completes it.
+        // The last task is replaced at once.
         for (int served = 0; served < 3; served++)
             CheckSlotsAfter(ServeEasiest);
-        // All cooldowns end while the game is minimised.
         CheckSlotsAfter(() => Game.MinimizeWindowFor(150));
         Assert.Equal(4, SlotTasks.Count);
 
@@ -432,7 +427,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         const int BackupTasksBefore = 5;
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = BackupTasksBefore;
-        // No item is worth that many gems.
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
         SavedTasks.ActiveTasks.Remove(SlotTasks[^1]);
@@ -468,9 +462,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertEveryTaskHasACard();
     }
 
-    /// <summary>
-    /// Tasks may have come before the season was known. If its values change afterwards, only later tasks use the new values.
-    /// </summary>
+    /// <summary>If the season's values change after a task has come, only later tasks use the new values.</summary>
     [Fact]
     public void SeasonPointsAreAddedToOpenTasksOnce()
     {
@@ -498,7 +490,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         void AssertOpenTasksHaveFirstPoints()
         {
             Assert.All(SlotTasks, task => Assert.Equal(FirstPoints, task.SeasonPoint));
-            // The card is updated too, and still shows the coins.
             Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == $"+{Coins}");
         }
     }
@@ -508,7 +499,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData("", Hair5)]
     // These items merge to Hair5, so only Makeup4 is missing.
     [InlineData($"{Hair4} {Hair4}", Makeup4)]
-    // No goal is missing, so the chest helps with the more expensive one.
+    // No goal is missing.
     [InlineData($"{Hair5} {Makeup4}", Hair5)]
     public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string itemsOnBoard, string expectedGoal)
     {
@@ -517,7 +508,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var (itemsBefore, energyBefore) = (Game.Board.Items.ToList(), Game.User.Energy);
         itemsBefore.Add(Game.PutItem(TaskSupportChest, 6, 7));
         Game.RunFor(0.5f);
-        // The first tap selects the chest, and the second one takes an item.
+        // The first tap selects the chest.
         Game.Tap("6,7");
         Game.RunFor(0.5f);
         Game.Tap("6,7");
@@ -526,7 +517,6 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var wanted = ItemKeyParser.ParseItemInfo(expectedGoal);
         Assert.Equal(wanted.SetID, given.SetID);
         Assert.InRange(given.Level, 1, wanted.Level);
-        // Like other spawners, the chest costs energy.
         Assert.True(Game.User.Energy < energyBefore);
     }
 
@@ -536,7 +526,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
     }
 
-    /// <summary>Waits for the end of a cooldown, after which the backup tasks refill one by one.</summary>
+    /// <summary>The backup tasks refill one by one after the end of a cooldown.</summary>
     private void StartBackupRefill()
     {
         SavedTasks.BackupTaskCount = 0;

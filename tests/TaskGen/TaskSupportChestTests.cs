@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.TaskGenTests;
 
-/// <summary>The items that the task support chest gives to help with tasks.</summary>
 public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: true)
 {
     private const int HairLevelOnBoard = 6;
@@ -70,7 +69,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         SetGoalOfAllTasks(new(HairSetId, 9, 1));
         UseOnlyHairCategory(minLevel: 2, maxLevel: 9);
 
-        // Levels 2 and 3 are two of the eight levels. If all levels were equally likely, they would be 50 of 200 items.
+        // If all eight levels were equally likely, levels 2 and 3 would be 50 of 200 items.
         Assert.True(PickItemLevels(200).Count(level => level < 4) < 40);
     }
 
@@ -85,7 +84,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         task.SetGoals([new(HairSetId, HairLevelOnBoard, 1), .. missingSportsGear]);
         Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctItemLevels());
 
-        // The log explains the choice to testers: the player has the hair item, and seven items are missing.
+        // The player has the hair item, and seven items are missing.
         var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
         Assert.Contains("... and 2 more items", explanation);
@@ -131,11 +130,11 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Assert.Equal([LevelInJelly], PickDistinctItemLevels());
     }
 
-    /// <summary>Puts a hair item on the board. Returns the only task with goals, which the caller sets.</summary>
+    /// <summary>Returns the only task with goals, which the caller sets.</summary>
     private CustomerTask StartWithoutUndiscoveredItemsForChest()
     {
         StartAtLevel(9);
-        // The range starts above the levels that the tasks want, so the chest finds no undiscovered item.
+        // The range starts above the levels that the tasks want.
         UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
         Game.PutItem($"{HairSetId}_{HairLevelOnBoard}", 6, 7);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));

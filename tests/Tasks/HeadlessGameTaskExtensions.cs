@@ -2,7 +2,6 @@ using static Tests.ItemCodes;
 
 namespace Tests.TasksTests;
 
-/// <summary>Lets tests serve customers in a running game.</summary>
 internal static class HeadlessGameTaskExtensions
 {
     private static bool IsDoneButtonVisible(TaskCardController card) =>
@@ -20,9 +19,7 @@ internal static class HeadlessGameTaskExtensions
 
         public void TapNode(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
-        /// <summary>
-        /// Starts at the beginning of a level. The board contains only spawners, and earlier tasks and all introductions are completed.
-        /// </summary>
+        /// <summary>The board contains only spawners, and earlier tasks and all introductions are completed.</summary>
         public HeadlessGame StartAtBeginningOfLevel(int level)
         {
             game.Start();
@@ -46,7 +43,7 @@ internal static class HeadlessGameTaskExtensions
             game.WaitForIdleTaskStrip();
         }
 
-        /// <summary>Puts the items that a task still needs on the board and scrolls to its card.</summary>
+        /// <summary>Puts the missing items of a task on the board and scrolls to its card.</summary>
         public void PutItemsForTaskOnBoard(TaskCardController card)
         {
             while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.PlayerSave) is [var missing, ..])

@@ -2,12 +2,11 @@ using static Tests.ItemCodes;
 
 namespace Tests.TasksTests;
 
-/// <summary>A task card shows all rewards of its task, including the points of events.</summary>
 public class TaskCardRewardTests
 {
     private const int SecondsPerDay = 24 * 3600;
 
-    /// <summary>Days after the start of the virtual clock, which is a Wednesday. Different events are active on each of them.</summary>
+    /// <summary>Days after the start of the virtual clock, a Wednesday. Different events are active on each of them.</summary>
     private const int DaysUntilSaturday = 3,
         DaysUntilNextWednesday = 7,
         DaysUntilSaturdayInTwoWeeks = 17,
@@ -34,7 +33,7 @@ public class TaskCardRewardTests
             );
         for (int served = 0; served < 4; served++)
         {
-            // New tasks are completed first, so the test also sees backup tasks and the tasks that come after a cooldown.
+            // New tasks are completed first, so the test also sees the tasks that come later.
             var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.CustomerTask.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.CustomerTask.TaskNo));
@@ -53,7 +52,6 @@ public class TaskCardRewardTests
                 .Select(entry => $"{entry.Picture} +{entry.Amount}");
             Assert.Equal(granted.Order(), shown.Order());
             game.WaitForIdleTaskStrip();
-            // The points of each event fly out of the card.
             Assert.All(EventHandlers.Where(handler => shown.Exists(line => IsEventPointsLine(handler, line))), handler =>
                 Assert.Contains(flyingPictures, picture => IsEventPointsLine(handler, picture))
             );
@@ -109,7 +107,7 @@ public class TaskCardRewardTests
         );
     }
 
-    /// <summary>Starts on a day as a player who has joined all events that are active then.</summary>
+    /// <summary>The player has joined all events that are active on that day.</summary>
     private static HeadlessGame StartWithEventsJoined(int level, int day)
     {
         var game = new HeadlessGame();
@@ -138,7 +136,7 @@ public class TaskCardRewardTests
     private static bool IsEventPointsLine(IEventWithTaskPoints handler, string line) =>
         line.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
-    /// <summary>Returns the rewards on a card as the name of their picture and the amount, such as "coin +5".</summary>
+    /// <summary>Returns the picture and amount of each reward on a card, such as "coin +5".</summary>
     private static List<string> GetRewardTexts(TaskCardController card) =>
         [
             .. card
@@ -148,7 +146,7 @@ public class TaskCardRewardTests
                 .Select(row => $"{row.Icon.Sprite!.Name} {(row.AmountText.Text == "" ? "+1" : row.AmountText.Text)}"),
         ];
 
-    /// <summary>Checks that the rows are readable, do not overlap and need at most the height of five rows of normal size.</summary>
+    /// <summary>Checks that the rows are readable, do not overlap and need at most the height of five normal rows.</summary>
     private static void AssertRewardsFitOnCard(TaskCardController card)
     {
         var column = card.RewardsPanel.RowsParent;
@@ -168,7 +166,7 @@ public class TaskCardRewardTests
         }
     }
 
-    /// <summary>Counts everything that a task can grant. The keys are the pictures that task cards show for each reward.</summary>
+    /// <summary>Counts everything that a task can grant, by the pictures on task cards.</summary>
     private static Dictionary<Sprite, int> CountOwnedRewardsByPicture(HeadlessGame game)
     {
         var user = game.User;

@@ -33,7 +33,6 @@ public class TaskCompletionTests
                 MergeOrSpawnItems(set, level);
             }
             game.TapDoneButton(card);
-            // A second click must have no effect.
             card.OnDoneButtonClicked();
             game.WaitForIdleTaskStrip();
             Assert.Empty(FindMovableItems(set, level));
@@ -87,7 +86,7 @@ public class TaskCompletionTests
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count(shown => shown.CustomerTask.CountsTowardsTaskLimit));
     }
 
-    /// <summary>A delivered item is removed from the save at once, but stays in its cell until it flies to the customer.</summary>
+    /// <summary>A delivered item is removed from the save at once, but stays in its cell for a while.</summary>
     [Fact]
     public void WonItemTakenDuringADeliveryOnAFullBoardIsNotLost()
     {
@@ -142,7 +141,7 @@ public class TaskCompletionTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTaskOnBoard(first);
         game.PutItemsForTaskOnBoard(second);
-        // After the first task, one XP is missing, so the second task completes the level.
+        // The second task completes the level.
         game.User.LevelXP = XpBars.GetCurrentLevelRow(game.User)!.TotalXP - first.CustomerTask.XP - 1;
         first.DoneButton.Click();
         game.RunFor(1);
@@ -182,7 +181,6 @@ public class TaskCompletionTests
 
         AssertEveryOpenTaskHasACard(game);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
-        // The cards stand side by side without gaps.
         Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
         );

@@ -44,7 +44,7 @@ public sealed class TaskListTests : IDisposable
 
     private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
-    /// <summary>A task from the save of an older version. Its values differ from those in the list.</summary>
+    /// <summary>The values of this saved task differ from those in the list.</summary>
     private static CustomerTask CreateSavedTask(int taskNumber) =>
         new(taskNumber, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
@@ -198,7 +198,6 @@ public sealed class TaskListTests : IDisposable
         LoadTasks();
 
         Assert.False(SavedTasks.DynamicTaskEnabled);
-        // The player is still in the middle of level 2.
         int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
         int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
         Assert.InRange(_savedBoard.User.TotalXP, middle - 3, middle + 3);
@@ -332,7 +331,7 @@ public sealed class TaskListTests : IDisposable
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
         var list = BuiltInTaskPlan.LoadTaskData(_levelData);
-        // The average size of the tasks at each player level. A task's size is the number of items of level 1 that its items consist of.
+        // The average size of the tasks at each player level, in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)

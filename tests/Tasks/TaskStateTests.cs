@@ -6,7 +6,6 @@ namespace Tests.TasksTests;
 
 public class TaskStateTests
 {
-    /// <summary>Creates a list with one task for each XP value.</summary>
     /// <param name="loopLength">The number of tasks that repeat after the last one.</param>
     /// <param name="loopStart">The number of the first task that repeats.</param>
     private static DesignedTaskData CreateTaskList(int loopLength, int loopStart, params int[] xpOfEachTask) =>
@@ -49,7 +48,7 @@ public class TaskStateTests
     [InlineData(60, 3, 60)]
     // At 20 XP, tasks 1 and 2 are equally close. The earlier one is found.
     [InlineData(20, 1, 10)]
-    // XP far beyond the last task result in task 4, which does not exist: it stands for the end of the list.
+    // Task 4 does not exist: it stands for the end of the list.
     [InlineData(500, 4, 60)]
     public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
@@ -165,7 +164,6 @@ public class TaskStateTests
         Assert.True(await state.RemoveRedundantCompletedTaskNumbers());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
-        // A second call finds nothing to replace.
         Assert.False(await state.RemoveRedundantCompletedTaskNumbers());
     }
 

@@ -23,8 +23,8 @@ public class TaskStripTests
     }
 
     /// <summary>
-    /// Tasks that can be completed come first, then the tasks with the most items ready. If two tasks are equal in this, the one with more
-    /// coins comes first, or on an event board the one with more XP.
+    /// Tasks that can be completed come first, then the tasks with the most items ready. Among equal tasks, the one with more coins comes
+    /// first, or on an event board the one with more XP.
     /// </summary>
     [Theory]
     [InlineData(false, "special-ready ready-with-coins ready-with-xp partly-ready-with-coins partly-ready timed nothing-ready special")]
@@ -167,13 +167,12 @@ public class TaskStripTests
 
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
-        // The hand comes after two seconds: not yet after 1.5, but after 0.6 more.
+        // The hand comes after two seconds.
         Assert.Equal(new(card, IsPointingHandDue: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
         Assert.Equal(new(card, IsPointingHandDue: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
         Assert.True(controller.UpdateDoneButtonHint(0.01f).IsPointingHandDue);
 
-        // The hand also points at the button of the next customer.
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
         game.PutItemsForTaskOnBoard(nextCard);
@@ -232,7 +231,7 @@ public class TaskStripTests
         Assert.Equal("dynamic", Assert.Single(reports.GetReportsSinceLastCall("item_task_done"))["task_type"]);
     }
 
-    /// <summary>Returns the coins that the task pays.</summary>
+    /// <summary>Returns the coins of the task.</summary>
     private static int CompleteExtraTask(HeadlessGame game)
     {
         game.TaskStrip.BoardTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
@@ -260,9 +259,7 @@ public class TaskStripTests
         game.CompleteTask(game.TaskCards[0]);
     }
 
-    /// <summary>
-    /// The coins of the first task make a makeover affordable. An icon for the makeover then appears beside the cards and moves them.
-    /// </summary>
+    /// <summary>The coins of the first task make a makeover affordable, whose icon then appears beside the cards and moves them.</summary>
     [Fact]
     public void NextDoneButtonDoesNotMoveBeforeTheCompletedCardIsGone()
     {
@@ -384,7 +381,6 @@ public class TaskStripTests
     public void EventThatGrantsNoPointsForTasksAddsNone() =>
         Assert.Equal(0, AddRacePointsToTask(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coinReward: 100));
 
-    /// <summary>Returns the points that the task has afterwards.</summary>
     private static int AddRacePointsToTask(TestRaceEvent race, int coinReward, int pointsBefore = 0)
     {
         using var bench = new HeadlessEngine();

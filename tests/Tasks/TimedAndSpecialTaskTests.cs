@@ -142,7 +142,7 @@ public class TimedAndSpecialTaskTests
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
         (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, prefersHighValues, preferredSetCount);
-        // The first of the tasks below counts as the previous one, so it is not picked again.
+        // The first of the tasks below counts as the previous one.
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
         [
@@ -231,11 +231,10 @@ public class TimedAndSpecialTaskTests
                 game.TapNode(popup.ContinueButton.Node);
             }
             game.WaitForIdleTaskStrip();
-            // The other spawners come with their special task. The first one comes in parts, with the player's levels.
+            // The first spawner comes in parts, with the player's levels.
             Assert.Equal(specialTask.ID > 1 ? 1 : spawnersBefore, CountWonSpawners());
             if (specialTask.ID == 1)
             {
-                // An open special task is not offered again.
                 game.Restart();
                 game.WaitForIdleTaskStrip();
                 game.TaskStrip.SpecialTaskIconCreator!.CreateIconIfDue();

@@ -85,7 +85,6 @@ public sealed class FirstLevelsTutorialTests
         game.RunFor(1.5f);
         Assert.Equal(Step.PlayLevelTwo, game.OpenStep);
 
-        // Following the hint completes the step.
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.PlayLevelTwo));
@@ -116,14 +115,14 @@ public sealed class FirstLevelsTutorialTests
         SkipStepsAfterIntro();
 
         Assert.False(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
-        // The next two steps were removed too. They come after the last completed step.
+        // The next two steps were removed too.
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
 
-    /// <summary>Marks removed steps as completed. The player has completed the intro, so there is no next step of it.</summary>
+    /// <summary>The player has completed the intro, so there is no next step of it.</summary>
     private static void SkipStepsAfterIntro() => Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
     [Fact]
@@ -240,7 +239,7 @@ public sealed class FirstLevelsTutorialTests
     public void HandShowsIdleBeginnersTheSpawnerAndThenTheDoneButton()
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 1);
-        // For the first three tasks, the tutorial itself shows the player what to do.
+        // For the first three tasks, the tutorial itself shows what to do.
         game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;
         game.Board.SavedTasks.ActiveTasks.Clear();
         game.RestartOnBoard();

@@ -126,7 +126,6 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
-        // The player can use all items again.
         Assert.All(game.Board.Items, item =>
             Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
         );
@@ -213,7 +212,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
-        // Another tutorial may open after a customer was served, but this one stays closed.
+        // Another tutorial may open, but this one stays closed.
         ServeCustomer(game);
         for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(Step.None, game.OpenStep);
@@ -306,7 +305,6 @@ public sealed class OptionalTutorialTests
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
         game.RunFor(0.3f);
-        // The machine returns to its cell without a warning.
         Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
         game.RunFor(1);
         Assert.Same(machine, game.FindItem(3, 5));

@@ -41,7 +41,7 @@ public sealed class StuckPlayerTutorialTests
             },
             game =>
             {
-                // The second tutorial step has undone the removal. The player now removes an item without help.
+                // The second tutorial step has undone the removal.
                 game.TapItem(game.Board.Items.First(item => item.Entity is { SetID: MakeupSetId, Level: 3 }));
                 game.RunFor(0.5f);
                 game.Tap("SellButtonController");
@@ -178,7 +178,7 @@ public sealed class StuckPlayerTutorialTests
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
 
-    /// <summary>All customers want items of one set. The spawner of this set is still in the new box of the level.</summary>
+    /// <summary>All customers want items of one set, whose spawner is still in the new box of the level.</summary>
     private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSetId, int wantedSetId) =>
         new(
             level,

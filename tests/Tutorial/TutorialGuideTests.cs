@@ -23,7 +23,7 @@ public sealed class TutorialGuideTests
 
         TapAndWait();
         Assert.Equal(LocalizedTexts.Get(FirstPageKey), speech.Text);
-        // Escape also turns the pages, because no popup is open that it could close.
+        // Escape also turns the pages, because no popup is open.
         game.PressKey(Key.Escape);
         game.RunFor(0.1f);
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
@@ -31,7 +31,7 @@ public sealed class TutorialGuideTests
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
         Assert.Equal(Step.NewCharacterSpeaks, game.OpenStep);
 
-        // The tap after the last page ends the speech. The step is not completed, because it comes again for other characters.
+        // The step is not completed, because it comes again for other characters.
         TapAndWait();
         Assert.Equal(Step.None, game.OpenStep);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
@@ -47,7 +47,6 @@ public sealed class TutorialGuideTests
 
     /// <summary>A speech box centred at 0 reaches from -190 to 62. It may cover a text completely, but not in part.</summary>
     [Theory]
-    // The text is completely covered, or not at all.
     [InlineData(-80, 40, true)]
     [InlineData(300, 40, true)]
     // The text sticks out below, above, and on both sides.
@@ -161,7 +160,7 @@ public sealed class TutorialGuideTests
         Assert.Equal(Step.PrizeWheelStop, game.OpenStep);
         Assert.Equal(isHandShown, game.Guide.Target != null);
 
-        // Stopping the wheel completes the tutorial, whether the hand is shown or not.
+        // Stopping the wheel completes the tutorial.
         game.Tap("StopButton");
         game.RunFor(6);
         Assert.Equal(Step.None, game.OpenStep);
@@ -310,7 +309,7 @@ public sealed class TutorialGuideTests
             isHandShownAfterTap.Add(game.Guide.Target == card.DoneButton.Node);
         }
 
-        // The hand is not shown at first, and appears after some of the taps.
+        // The hand appears after some of the taps.
         Assert.Equal([false, true], isHandShownAfterTap.Distinct());
         game.Tap("DoneButton");
         game.RunFor(0.3f);
@@ -318,8 +317,8 @@ public sealed class TutorialGuideTests
     }
 
     /// <summary>
-    /// The first auto spawner is the camera, which comes at level 10, or in the profile "group-a" the coffee machine, which comes at level 13. Two
-    /// machines of level 5 merge to one that gives items without a tap.
+    /// The first auto spawner is the camera at level 10, or in the profile "group-a" the coffee machine at level 13. Two machines of level
+    /// 5 merge to one that gives items without a tap.
     /// </summary>
     [Theory]
     [InlineData("default", 10, Camera5, true)]

@@ -4,7 +4,6 @@ using Step = RibbonRoom.TutorialStepId;
 
 namespace Tests.TutorialTests;
 
-/// <summary>How much time there is between two tutorials.</summary>
 public sealed class TutorialPaceTests
 {
     private const int TopicsBetweenCrashes = 5,
@@ -50,8 +49,7 @@ public sealed class TutorialPaceTests
         Assert.InRange(taught, TopicsBetweenCrashes, 100);
     }
 
-    // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer. With the high numbers,
-    // no ad is ever due.
+    // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer.
     private const string InterstitialRulesAfterEachCustomer = "0,0,0,-1,0",
         InterstitialRulesWithoutAds = "999,999,999,-1,999";
 

@@ -18,7 +18,6 @@ public sealed class TutorialTestGame : HeadlessGame
     public int OpenStepNumber => (int)OpenStep;
     public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
 
-    /// <summary>The tutorial steps that the simulated player was shown, in order.</summary>
     public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenStepNumbers.Select(step => (TutorialStepId)step);
     public PlayerSave Player => Master.PlayerSave;
     public IEnumerable<string> SkippedStepMessages =>
@@ -28,7 +27,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialTestGame StartWithTutorials(int level, TutorialStepId firstStep, params TutorialStepId[] otherSteps) =>
         StartWithTutorials(level, [(int)firstStep, .. otherSteps.Select(step => (int)step)]);
 
-    /// <summary>Starts on a nearly empty board as a player of this level, who has completed all tutorial steps except these.</summary>
+    /// <summary>The player is on a nearly empty board and has completed all tutorial steps except these.</summary>
     public TutorialTestGame StartWithTutorials(int level, params int[] stepsToLearn)
     {
         SetTutorialsEnabled(false);
@@ -47,18 +46,17 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void PlayUntilStep(TutorialStepId step) => Follower.PlayUntilStep((int)step);
 
-    /// <summary>Makes the next tutorial wait, as if the player had just learned this topic and had served no customer since.</summary>
+    /// <summary>Makes the next tutorial wait, as if the player had just learned this topic.</summary>
     public void MarkTopicAsJustTaught(TutorialStepId topic) =>
         Player.LastLesson = new() { Topic = (int)topic, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
 
-    /// <summary>Plays until the board is open and accepts input.</summary>
     public void GoToBoard()
     {
         Follower.PlayUntil(() => ScreenName == "board" && AcceptsInput);
         RunFor(0.1f);
     }
 
-    /// <summary>Restarts the game and opens the board, where every tutorial that is due can start.</summary>
+    /// <summary>Opens the board after a restart, so every tutorial that is due can start.</summary>
     public void RestartOnBoard()
     {
         Board.SavePlayerData();
@@ -68,7 +66,6 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void SimulateCrashAfterSaving() => this.SaveAndCrash();
 
-    /// <summary>Lets the game crash once in every tutorial step.</summary>
     public void CrashInEveryStep()
     {
         HashSet<int> crashed = [];
@@ -98,8 +95,8 @@ public sealed class TutorialTestGame : HeadlessGame
     public void TapItem(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));
 
     /// <summary>
-    /// Checks that an open step shows its text, that the text covers nothing the step is about, and that the hand or arrow touches its
-    /// target. If the environment variable LESSON_SHOTS names a folder, a screenshot of each step is saved there.
+    /// Checks that the text of an open step covers nothing the step is about, and that the hand or arrow touches its target. If the
+    /// environment variable LESSON_SHOTS names a folder, a screenshot of each step is saved there.
     /// </summary>
     private void AssertStepIsShownCorrectly(int step)
     {
@@ -117,7 +114,7 @@ public sealed class TutorialTestGame : HeadlessGame
         var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
         if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
             Assert.Equal(draggedItem.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
-        // The icons on the home screen stand in columns, so the pointer must be at the height of its icon to cover no other one.
+        // The icons on the home screen stand in columns, so the pointer must be at the height of its icon.
         if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Guide.Hand.Destination == null)

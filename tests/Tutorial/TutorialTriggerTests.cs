@@ -315,7 +315,6 @@ public sealed class TutorialTriggerTests
         var machine = game.PutItem(SewingMachine1, 2, 5);
         var wantedItem = machine.ItemRuntimeData.WantedItemGoal!;
         game.PutItem($"{wantedItem.SetID}_{wantedItem.Level}", 4, 5);
-        // The player puts the item into the machine.
         game.Drag("4,5", "2,5");
         game.RunFor(3);
         Assert.Equal(
@@ -337,7 +336,6 @@ public sealed class TutorialTriggerTests
         );
         game.PutItem(VendingMachine1, 2, 5);
         game.PutItem(Token1, 4, 5);
-        // The player puts the token into the machine.
         game.Drag("4,5", "2,5");
         game.RunUntil(() => game.OpenStep == Step.UseVendingMachine);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.InsertToken));
@@ -347,7 +345,7 @@ public sealed class TutorialTriggerTests
     // The player already has the sports bag to which totes would merge.
     [InlineData(Step.MergeTotes, "3,5", SportsBag4, ToteBox)]
     [InlineData(Step.Bubble, "2,2", $"{Makeup4} bubbled")]
-    // The item that the player would free from jelly comes from the spawner, and none is in jelly.
+    // No item is in jelly.
     [InlineData(Step.FirstJelly, "3,3")]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
@@ -490,7 +488,6 @@ public sealed class TutorialTriggerTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
     }
 
-    /// <summary>Tries to drag the item that the tutorial points at to a free cell and into the bag.</summary>
     private static void DragTargetItemToFreeCell(TutorialTestGame game)
     {
         if (
@@ -521,11 +518,10 @@ public sealed class TutorialTriggerTests
 
     private static void AssertTutorialIsCompleted(TutorialTestGame game, TestedTutorial tutorial)
     {
-        // The step for later boxes is never completed, because it comes again with each of them.
+        // The step for later boxes is never completed, because it comes again with each box.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.SkippedStepMessages);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
-        // Everything that the tutorial has disabled is enabled again.
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<AutoClosingWidget>(), widget => !widget.Enabled);
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>

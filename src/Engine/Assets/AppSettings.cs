@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The settings of an installation, such as URLs, keys and switches, from <c>content/settings.json</c>. An environment variable named
-/// RIBBONROOM_ and the setting's name overrides a setting.
+/// The settings of an installation from <c>content/settings.json</c>. An environment variable named RIBBONROOM_ and the setting's name
+/// overrides a setting.
 /// </summary>
 public static class AppSettings
 {

@@ -45,9 +45,6 @@ public static class Assets
     public static T ReadJson<T>(string fileName, JsonSerializerSettings? settings = null) =>
         JsonConvert.DeserializeObject<T>(ReadText(fileName), settings) ?? throw new InvalidDataException($"{fileName} is empty");
 
-    /// <summary>
-    /// True if parsed JSON files stay in memory. This saves time in processes that start the game many times, such as tests.
-    /// </summary>
     public static bool CachesParsedJson { get; set; }
 
     /// <summary>
@@ -68,8 +65,7 @@ public static class Assets
     private static JToken ReadTreeWithParent(string fileName)
     {
         using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
-        // The tree gets a parent, because JSON.NET copies a token that has a parent when it is added to another tree. Without a parent, the
-        // cached token itself would be added and changed.
+        // The tree gets a parent, because JSON.NET only copies a token that has a parent. Otherwise callers would change the cached token.
         return new JProperty(fileName, JToken.Load(reader)).Value;
     }
 
@@ -84,8 +80,8 @@ public static class Assets
         ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
 
     /// <summary>
-    /// Returns true if an installed file belongs to this version. Old files may remain if a newer version was unpacked over an older one,
-    /// but the published game has a list of its own files. Without such a list, as in development, all files count.
+    /// Returns true if an installed file belongs to this version, and not to an older one in the same folder. Without a list of files, as
+    /// in development, all files count.
     /// </summary>
     internal static bool IsBuiltInFile(string path) => _builtInFilePaths?.Contains(path) != false;
 

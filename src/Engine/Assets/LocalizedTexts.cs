@@ -11,7 +11,7 @@ public static class LocalizedTexts
 
     private static readonly Dictionary<(string Folder, string Language), Dictionary<string, string>> TextsByFolderAndLanguage = [];
 
-    /// <summary>The current language. Labels that show a key update automatically when it changes.</summary>
+    /// <summary>Labels update automatically when the current language changes.</summary>
     public static string CurrentLanguage { get; set; } = EnglishLanguageCode;
 
     public static string? Find(string key) =>
@@ -41,7 +41,6 @@ public static class LocalizedTexts
     public static Dictionary<string, string> ParseTextFile(string fileContent) =>
         JsonConvert.DeserializeObject<Dictionary<string, string>>(fileContent) ?? throw new JsonException("The file is empty");
 
-    /// <summary>Removes the texts from memory, so that they are read from the files again when next needed.</summary>
     internal static void ClearCache()
     {
         lock (TextsByFolderAndLanguage)

@@ -34,8 +34,7 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Draws a tiny copy to find the colour. The colour is needed in the middle of a merge, where drawing the whole picture would cause a
-    /// visible delay.
+    /// Draws a tiny copy to find the colour, because drawing the whole picture during a merge would cause a visible delay.
     /// </summary>
     private SKBitmap DrawThumbnailForAccentColor()
     {

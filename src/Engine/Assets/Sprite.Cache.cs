@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 // Frees the drawing commands and rasterized images of sprites that have not been used for a while, because they take most of the game's
-// memory. They are created again when needed.
+// memory.
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
@@ -51,8 +51,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Runs jobs on half of the cores, because the game continues meanwhile and needs the other cores. Other threads are used even if tests
-    /// control the clock, because a visible window would otherwise stall.
+    /// Runs jobs on half of the cores, because the game needs the others. Other threads are used even if tests control the clock, because a
+    /// visible window would otherwise stall.
     /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
@@ -98,14 +98,13 @@ public sealed partial class Sprite
     {
         if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
-        // A restart of the game sets the clock back to 0. A last use that seems to lie in the future was therefore before the restart, and
-        // the sprite counts as old.
+        // A restart of the game sets the clock back to 0, so a last use in the future was before the restart.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > MaxUnusedCacheSeconds;
 
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
     }
 
-    /// <summary>Frees drawings and pixels, the longest unused first, until the cache has at most the target size.</summary>
+    /// <summary>Frees the longest unused drawings first, until the cache has at most the target size.</summary>
     internal static void FreeCachedPixels(Predicate<Sprite> canFree, long maxRemainingBytes = 0)
     {
         var freedObjects = new List<IDisposable?>();

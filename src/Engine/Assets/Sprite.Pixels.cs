@@ -24,14 +24,12 @@ public sealed partial class Sprite
     private readonly bool _isCropped;
     private readonly Lock _imageLock = new();
 
-    // True while another thread rasterizes this sprite at a higher resolution.
     private volatile bool _isIncreasingResolution;
 
     // True for a picture of soft light without edges, which looks the same at a low resolution.
     private bool _isBlurry;
     private SKRect? _croppedArea;
 
-    /// <summary>How often any sprite has been rasterized again at a higher resolution.</summary>
     internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
 
     /// <summary>The area that the sprite's pixels cover, in points. It is never empty, even if the sprite draws nothing.</summary>
@@ -47,8 +45,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Returns the rasterized image. The sprite is rasterized again only if the resolution is clearly too low. The new resolution is higher
-    /// than needed, so that a growing picture is not rasterized in each frame.
+    /// The sprite is rasterized again only if the resolution is clearly too low. The new resolution is higher than needed, so that a
+    /// growing picture is not rasterized in each frame.
     /// </summary>
     internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
@@ -69,10 +67,7 @@ public sealed partial class Sprite
         return _image!;
     }
 
-    /// <summary>
-    /// True if a blurry picture may be shown until another thread has rasterized a sharper one. This avoids a pause when the player zooms
-    /// in on a room.
-    /// </summary>
+    /// <summary>True if a blurry picture may be shown until another thread has rasterized a sharper one.</summary>
     private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
         PixelPreloader.IsGameShownInWindow
         && GameThread.IsCurrentThread
@@ -204,7 +199,7 @@ public sealed partial class Sprite
 
     /// <summary>
     /// Returns an image that is sharp enough for the current size. In a popup that is still growing, the image is also sharp enough for the
-    /// final size, so that it is not rasterized again for each size in between.
+    /// final size.
     /// </summary>
     internal SKImage GetImageForDrawnArea(SKRect area, in DrawState state)
     {

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A picture from <c>art/</c>, found by name. It is rasterized when it is first drawn, at the resolution that is needed.</summary>
+/// <summary>A picture from <c>art/</c>, found by name. It is rasterized when it is first drawn.</summary>
 public sealed partial class Sprite
 {
     private const int MaxPngSideInPixels = 4096;
@@ -18,8 +18,7 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // The PNG file from which this sprite was created, if it shows a figure. It is kept so that ToPng need not encode the picture again,
-    // for example for a saved portrait.
+    // The PNG file from which this sprite was created, if it shows a figure. It is kept so that ToPng need not encode the picture again.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -34,15 +33,10 @@ public sealed partial class Sprite
     internal Edges? SliceEdges { get; private init; }
     internal Edges Margin { get; private init; }
 
-    /// <summary>
-    /// The height at which the corners and edges of a stretchable picture, such as a button, have their original size. At other heights
-    /// they are scaled.
-    /// </summary>
+    /// <summary>The height at which the corners and edges of a stretchable picture, such as a button, have their original size.</summary>
     internal float? SliceReferenceHeight { get; private init; }
 
-    /// <summary>
-    /// The picture of a pressed button, with its group "face" moved down. Pictures without this group look the same when pressed.
-    /// </summary>
+    /// <summary>The picture of a pressed button, with its group "face" moved down.</summary>
     internal Sprite PressedSprite => _pressedSprite ??= CreatePressedSprite();
 
     /// <summary>
@@ -69,7 +63,7 @@ public sealed partial class Sprite
 
     /// <summary>
     /// Returns a still picture of a figure. Taking the picture is slow, so it is cached for later starts of the same version. Scripts and
-    /// tests take a new picture in each process, so that it shows what the current code draws.
+    /// tests take a new picture in each process.
     /// </summary>
     /// <param name="name">A part of the cache key. It must identify everything that changes the picture, except the figure itself.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
@@ -100,12 +94,9 @@ public sealed partial class Sprite
         return snapshot;
     }
 
-    /// <summary>
-    /// True in a published game, which contains a cache of its drawings. Reading a drawing from there takes a fraction of a millisecond.
-    /// </summary>
+    /// <summary>True in a published game, which contains a cache of its drawings.</summary>
     public static bool HasBuiltInDrawingCache => CacheFiles.HasBuiltInArchive;
 
-    /// <summary>Loads all art of the folders on another thread, so that nothing stalls when it is first shown.</summary>
     public static void PreloadInBackground(params string[] folders)
     {
         // If tests control the clock, a stall does not matter.
@@ -137,10 +128,7 @@ public sealed partial class Sprite
             _imagePixelsPerPoint = Screen.UnitsPerPoint,
         };
 
-    /// <summary>
-    /// Creates a sprite whose image another thread may still be making. If the image is needed before it is ready, the caller waits for it
-    /// or makes it itself.
-    /// </summary>
+    /// <summary>Creates a sprite whose image another thread may still be making.</summary>
     internal static Sprite CreateFromImage(int width, int height, Lazy<SKImage> pendingImage) =>
         new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)
         {
@@ -164,9 +152,7 @@ public sealed partial class Sprite
         return File.Exists(path) ? path : null;
     }
 
-    /// <summary>
-    /// Removes pictures whose files were added or removed, so that they are loaded again when next needed. Pictures on the screen stay.
-    /// </summary>
+    /// <summary>Removes pictures whose files were added or removed. Pictures on the screen stay.</summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(ContentPacks.ArtFolderPrefix + GetSvgFileName(name))))

@@ -67,8 +67,7 @@ internal static partial class SvgCache
         {
             using var reader = new SKSvg();
             var drawing = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
-            // The recorded area is larger than the frame, because parts of a figure may reach far outside it, such as the rope on which a
-            // figure hangs.
+            // The recorded area is larger than the frame, because parts of a figure may reach far outside it.
             var frame = drawing.CullRect;
             var areaWithOverhangingParts = SKRect.Inflate(frame, frame.Width, 2 * frame.Height);
             var canvas = recorder.BeginRecording(areaWithOverhangingParts, useRTree: true);
@@ -122,8 +121,8 @@ internal static partial class SvgCache
             .Select(reference => reference.Groups[1].Value);
 
     /// <summary>
-    /// Draws a small copy and returns the area that has any colour, with a margin. The bounds of the recording itself are too large,
-    /// because they include the clipped parts of shapes.
+    /// Draws a small copy and returns the area that has any colour, with a margin. The bounds of the recording also include the clipped
+    /// parts of shapes.
     /// </summary>
     private static SKRect FindVisibleArea(SKPicture drawing)
     {

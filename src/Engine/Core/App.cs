@@ -16,14 +16,11 @@ public interface IAppListener
 
     /// <summary>
     /// Called when the player returns, before all other notifications, and before the first input after a minute without input. Returns
-    /// false if the game must be restarted because the player was away too long. The game is then closed with its clocks set to the time
-    /// when the player left, and started again in the same window.
+    /// false if the game must be restarted because the player was away too long.
     /// </summary>
     bool CanContinueGame() => true;
 
-    /// <summary>
-    /// Called when the player closes the window. Returns false to keep the window open, for example to show a message first.
-    /// </summary>
+    /// <summary>Called when the player closes the window. Returns false to keep the window open.</summary>
     bool CanClose() => true;
 
     /// <summary>
@@ -32,7 +29,7 @@ public interface IAppListener
     /// </summary>
     void OnApplicationQuit() { }
 
-    /// <summary>Called every few seconds while the window is minimised or hidden, because no frames are played then.</summary>
+    /// <summary>Called every few seconds while the window is minimised or hidden.</summary>
     void OnUpdateWhilePaused() { }
 }
 
@@ -61,8 +58,7 @@ public static class App
     public static int TargetFrameRate { get; set; }
 
     /// <summary>
-    /// True while the player waits for the game to start. Many steps of the start take one frame each, so frames then run without a pause
-    /// between them, and only some are shown.
+    /// True while the player waits for the game to start. Frames then run without a pause between them, and only some are shown.
     /// </summary>
     public static bool RunsAtMaxSpeed { get; set; }
 
@@ -169,8 +165,7 @@ public static class App
 
     private static void RunDueFixedUpdates()
     {
-        // After a long stall, only a few of the missed fixed updates run. Fixed updates detect overlaps, and the skipped ones would only
-        // find the same overlaps again.
+        // After a long stall, only a few of the missed fixed updates run, because the others would only find the same overlaps again.
         _pendingFixedUpdateSeconds = Math.Min(
             _pendingFixedUpdateSeconds + Time.DeltaSeconds,
             MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
@@ -205,10 +200,9 @@ public static class App
     public static void UpdateListenersWhilePaused() => NotifyAppListeners(listener => listener.OnUpdateWhilePaused());
 
     /// <summary>
-    /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. Computers go to sleep
-    /// without notice, so the pause is only reported now, with the time of the last frame as its start.
+    /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. The pause starts at the
+    /// time of the last frame.
     /// </summary>
-    /// <returns>True if there was a pause.</returns>
     public static bool TryReportComputerSleepAsPause()
     {
         var secondsSinceLastFrame = (Device.UtcNow - _clocksAtPreviousFrame.UtcNow).TotalSeconds;
@@ -235,7 +229,6 @@ public static class App
         return canClose;
     }
 
-    /// <summary>Closes the game normally: notifies listeners of the pause and the end, and saves.</summary>
     public static void Close()
     {
         NotifyListenersOfQuit();
@@ -317,8 +310,8 @@ public static class App
     }
 
     /// <summary>
-    /// Closes the game and prepares the engine for the next start. The key-value store stays open: closing it would take time while the
-    /// player waits, and values that could not be saved because the disk is full would be lost.
+    /// Closes the game and prepares the engine for the next start. The key-value store stays open, because values that could not be saved
+    /// on a full disk would be lost.
     /// </summary>
     private static void CloseGameAndInitialize()
     {

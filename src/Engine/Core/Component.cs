@@ -25,7 +25,6 @@ public abstract class Component
         }
     }
 
-    /// <summary>True if the component is enabled and its node is active, so that it is updated.</summary>
     public bool IsActiveAndEnabled { get; private set; }
 
     /// <summary>Cancelled when the component is destroyed. All its asynchronous steps should use this token.</summary>

@@ -7,7 +7,7 @@ public enum LogLevel
     Error,
 }
 
-/// <summary>The log of the game. An error means a bug in the program, and makes tests and scripted runs fail.</summary>
+/// <summary>An error means a bug in the program, and makes tests and scripted runs fail.</summary>
 public static class Log
 {
     public static Action<LogLevel, string> LogWriter { get; set; } = WriteToConsole;
@@ -27,7 +27,6 @@ public static class Log
             Error(failure.ToString());
     }
 
-    /// <summary>Runs a callback, and logs its exceptions so that they cannot stop the caller.</summary>
     public static void RunAndLogErrors(Action? action)
     {
         try

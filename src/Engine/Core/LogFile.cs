@@ -2,13 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Engine;
 
-/// <summary>The log of the last runs, stored beside the save. It is small enough to be mailed and contains no passwords or ids.</summary>
+/// <summary>The log of the last runs. It is small enough to be mailed and contains no passwords or ids.</summary>
 public sealed partial class LogFile
 {
-    /// <summary>
-    /// The log has its own folder, so that another program that has opened the log cannot delay the start. The game does not start while a
-    /// file directly in the data folder is locked.
-    /// </summary>
+    /// <summary>The log has its own folder, because the game does not start while a file directly in the data folder is locked.</summary>
     public const string LatestPath = "log/latest.txt",
         PreviousPath = "log/before.txt";
 

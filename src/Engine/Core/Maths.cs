@@ -13,7 +13,7 @@ public static class Maths
 
     public static float InverseLerp(float from, float to, float value) => from == to ? 0f : Clamp01((value - from) / (to - from));
 
-    /// <summary>Rounds to the nearest integer. Halves are rounded to the even neighbour.</summary>
+    /// <summary>Halves are rounded to the even neighbour.</summary>
     public static int RoundToInt(float value) => (int)MathF.Round(value);
 
     /// <summary>Returns the unit vector at an angle, counted anticlockwise from the right.</summary>

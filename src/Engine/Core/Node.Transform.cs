@@ -105,8 +105,7 @@ public sealed partial class Node
         get => ToWorldMatrix.Translation;
         set
         {
-            // If the parent is scaled to 0, all its points lie at the same place. No local position can then be calculated, so the position
-            // stays unchanged.
+            // If the parent is scaled to 0, no local position can be calculated, so the position stays unchanged.
             if (Parent is not null && Parent.TryWorldToLocal(value, out var local))
                 Position = local;
         }
@@ -129,10 +128,7 @@ public sealed partial class Node
         set => Rotation = value - (Parent?.WorldRotation ?? 0);
     }
 
-    /// <summary>
-    /// An additional scale for a node that is hovered or pressed. It is separate, so that it does not disturb other animations of the
-    /// scale.
-    /// </summary>
+    /// <summary>An additional scale for a node that is hovered or pressed.</summary>
     public float PressScale
     {
         get => _pressScale;
@@ -194,8 +190,7 @@ public sealed partial class Node
         InvalidateTransform();
     }
 
-    // Marks the matrices of this node and its descendants as outdated. If this node is already marked, its descendants are too, because the
-    // matrix of a node is always calculated after that of its parent.
+    // Marks the matrices of this node and its descendants as outdated.
     private void InvalidateTransform()
     {
         if (_isTransformOutdated)

@@ -2,10 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>
-/// An element of the scene tree. It has children, a rectangle, and components that draw or act. The world and the user interface use the
-/// same kind of node.
-/// </summary>
+/// <summary>An element of the scene tree. It has children, a rectangle, and components that draw or act.</summary>
 public sealed partial class Node
 {
     private readonly List<Node> _children = [];
@@ -36,7 +33,7 @@ public sealed partial class Node
     public bool IsDestroyed { get; private set; }
     public bool IsActiveInTree { get; private set; }
 
-    /// <summary>True if this node remains when another scene is loaded. The node must be at the top of the scene.</summary>
+    /// <summary>True if this node remains when another scene is loaded.</summary>
     public bool SurvivesSceneChange { get; set; }
 
     public bool Active
@@ -137,9 +134,7 @@ public sealed partial class Node
         }
     }
 
-    /// <summary>
-    /// Destroys this node and its descendants immediately: runs their hooks, cancels their asynchronous steps and kills their tweens.
-    /// </summary>
+    /// <summary>Destroys this node and its descendants immediately, and kills their tweens.</summary>
     public void Destroy()
     {
         if (IsDestroyed || this == Root)

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The random numbers of the game. With the same seed, the game gets the same numbers again.</summary>
+/// <summary>With the same seed, the game gets the same numbers again.</summary>
 public static class Rng
 {
     private static Random _gameplayRandom = new();

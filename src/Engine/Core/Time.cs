@@ -9,8 +9,8 @@ public static class Time
     public static float TimeScale { get; set; } = 1f;
 
     /// <summary>
-    /// The game time since the last frame. After a long stall it is long too, because it has no upper limit. It is longer than the real
-    /// time while the game runs faster for an impatient player.
+    /// The game time since the last frame, without an upper limit. It is longer than the real time while the game runs faster for an
+    /// impatient player.
     /// </summary>
     public static float DeltaSeconds { get; private set; }
     public static float RealDeltaSeconds { get; private set; }

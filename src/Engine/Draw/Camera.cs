@@ -34,7 +34,6 @@ public sealed class Camera : Component
 
     public Rect VisibleArea => GetVisibleArea(Node.WorldPosition, Size);
 
-    /// <summary>Converts a position on the screen to a position in the world of the current camera.</summary>
     public static Vector2 ScreenToWorld(Vector2 screenPosition) =>
         CurrentVisibleArea.Min + screenPosition / Screen.Size * CurrentVisibleArea.Size;
 

@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// The tiles of a picture that must be drawn again, called its damage. Each tile is drawn separately, because a larger clip could slightly
-/// change the pixels of smooth edges. A tile thus looks the same whichever other tiles are drawn in the same frame.
+/// change the pixels of smooth edges.
 /// </summary>
 /// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
 internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
@@ -125,8 +125,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         JoinEqualAreasInColumns(areas);
         if (areas.Count <= MaxDamagedAreas)
             return areas;
-        // Several areas are replaced by one that contains them all. An area is cleared before it is drawn, so the undamaged tiles in it
-        // must be drawn again as well.
+        // An area is cleared before it is drawn, so the undamaged tiles in it must be drawn again as well.
         var all = areas.Aggregate(SKRectI.Union);
         MarkAreaDamaged(all);
         return [all];
@@ -146,7 +145,6 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         return areas;
     }
 
-    /// <summary>Joins each area to the area directly above it if both are equally wide.</summary>
     private static void JoinEqualAreasInColumns(List<SKRectI> areas)
     {
         for (var i = areas.Count - 1; i > 0; i--)

@@ -2,10 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>
-/// The nodes of a tree, sorted from back to front. Drawing and the pointer use the same order, so the pointer always hits what looks
-/// topmost.
-/// </summary>
+/// <summary>The nodes of a tree, sorted from back to front. Drawing and the pointer use the same order.</summary>
 internal sealed class DrawOrder
 {
     private readonly List<SortedNode> _sortedNodes = [];

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Draws what lies behind a veil once, and keeps it as a separate picture: the backdrop. A veil is a plain rectangle that covers the whole
-// window, such as the dim behind a popup. The backdrop can be reused while the veil fades or something moves in front of it.
+// Draws what lies behind a veil once, and reuses this picture, the backdrop, in later frames. A veil is a plain rectangle that covers the
+// whole window, such as the dim behind a popup.
 internal sealed partial class IncrementalRenderer
 {
     private readonly TiledPicture _backdrop = new();
@@ -23,7 +23,7 @@ internal sealed partial class IncrementalRenderer
 
     /// <summary>
     /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
-    /// fades, the previous veil is kept as the end of the backdrop, because a new backdrop would have to be drawn completely.
+    /// fades, the previous veil remains the end, because a new backdrop would have to be drawn completely.
     /// </summary>
     private int ChooseVeilAndCountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
@@ -47,8 +47,7 @@ internal sealed partial class IncrementalRenderer
 
     private static int CountNodesBelowFigureInFrontOfVeil(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
     {
-        // The backdrop ends below the first figure in front of the veil, because figures never stop moving. Everything between the veil and
-        // this figure belongs to the backdrop.
+        // The backdrop ends below the first figure in front of the veil, because figures never stop moving.
         for (var i = veilIndex + 1; i < sortedNodes.Length; i++)
             if (sortedNodes[i].Visual is Figure)
                 return i;
@@ -75,7 +74,7 @@ internal sealed partial class IncrementalRenderer
 
     private void UpdateBackdropPixels()
     {
-        // A veil has just appeared. The previous frame still shows what lies behind it, so that frame is copied as the backdrop.
+        // The previous frame still shows what lies behind the new veil, so it becomes the backdrop.
         if (!_isBackdropDrawn)
         {
             _backdrop.CopyFrom(InMemoryPicture!);

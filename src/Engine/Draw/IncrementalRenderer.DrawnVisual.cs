@@ -4,7 +4,7 @@ namespace Engine;
 
 internal sealed partial class IncrementalRenderer
 {
-    // The distance that a slow visual must move before it is drawn again. Smaller movements cannot be seen.
+    // The distance that a slow visual must move before it is drawn again.
     private const float MinDrawnMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
@@ -31,10 +31,7 @@ internal sealed partial class IncrementalRenderer
 
         public SKRectI PartBounds { get; private set; }
 
-        /// <summary>
-        /// Updates the position at which the visual is drawn. Small movements are ignored until the visual stops; it is then drawn at its
-        /// exact position.
-        /// </summary>
+        /// <summary>Updates the position at which the visual is drawn. Small movements are ignored until the visual stops.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool forceExactPosition)
         {
             if (forceExactPosition || matrix == _currentMatrix || !HasNearlySameMatrix(matrix))

@@ -39,8 +39,7 @@ internal sealed partial class IncrementalRenderer
         _targetArea = targetArea;
 
         MaxMovementPixels = 0;
-        // While changes are searched, a sprite may be rasterized at a higher resolution. It then looks different in all visuals that use
-        // it, so the search is repeated.
+        // If a sprite was rasterized at a higher resolution meanwhile, all visuals that use it look different, so the search is repeated.
         bool hasIncreasedResolution;
         do
         {
@@ -213,7 +212,7 @@ internal sealed partial class IncrementalRenderer
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
-    /// <summary>Rasterizes new pictures on all cores, because a new screen shows dozens of them at once.</summary>
+    /// <summary>Rasterizes new pictures on all cores.</summary>
     private void RasterizeNewSprites(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
         _rasterJobs.Clear();
@@ -267,8 +266,8 @@ internal sealed partial class IncrementalRenderer
         _fingerprint.Clear();
         drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
-        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. It is enough to mark the damage in
-        // the backdrop, because that is also added to the whole picture.
+        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. Damage of the backdrop is also added
+        // to the whole picture.
         var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
         var damage = isInBackdrop || hasChangedPicture ? _damagedBackdropTiles : DamagedTiles;

@@ -8,7 +8,7 @@ public readonly record struct FloatRange(float Min, float Max)
 
 /// <summary>
 /// An emitter of sparks, puffs or confetti. Particles appear anywhere in the node's rectangle and are measured in its units. Play and Stop
-/// include the emitters below this node, so an effect with several emitters can be used like one.
+/// include the emitters below this node.
 /// </summary>
 public sealed partial class Particles : Visual, IAnimated
 {
@@ -48,7 +48,6 @@ public sealed partial class Particles : Visual, IAnimated
     /// <summary>In degrees, anticlockwise from the right.</summary>
     public FloatRange Direction { get; set; } = new(0, 360);
 
-    /// <summary>True if the particles of a burst are spread evenly over the directions.</summary>
     public bool SpreadsEvenly { get; set; }
 
     /// <summary>The distance from the starting point, along the particle's direction, at which a particle appears.</summary>
@@ -76,7 +75,7 @@ public sealed partial class Particles : Visual, IAnimated
 
     public void Play() => OwnAndDescendantEmitters.ForEach(each => each.StartEmitting());
 
-    /// <summary>Stops emitting. Existing particles remain until the end of their lifetime.</summary>
+    /// <summary>Existing particles remain until the end of their lifetime.</summary>
     public void Stop() => OwnAndDescendantEmitters.ForEach(each => each._isEmitting = false);
 
     protected override void OnEnable()

@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Prepares the pictures and texts of nodes before they appear, so that animations do not stutter. Pictures are rasterized on other cores,
-/// and a few texts are painted in each frame. Without a window nothing is prepared.
+/// Prepares the pictures and texts of nodes before they appear, so that animations do not stutter. Without a window nothing is prepared.
 /// </summary>
 public static class PixelPreloader
 {
@@ -18,10 +17,7 @@ public static class PixelPreloader
 
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
-    /// <summary>
-    /// True if <see cref="PreloadNode"/> was called in this frame. The window then does not draw this frame, because building the node has
-    /// already taken long.
-    /// </summary>
+    /// <summary>True if <see cref="PreloadNode"/> was called in this frame. The window then does not draw this frame.</summary>
     internal static bool HasRequestFromThisFrame { get; private set; }
 
     /// <summary>Prepares a node that is not visible yet. The task completes when the node can be drawn without a delay.</summary>
@@ -69,10 +65,7 @@ public static class PixelPreloader
 
     internal static void Reset() => PendingRequests.Clear();
 
-    /// <summary>
-    /// Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon. Inactive nodes may
-    /// never appear.
-    /// </summary>
+    /// <summary>Prepares all active visuals, including those that are transparent or scaled to 0, because they will appear soon.</summary>
     private static void StartRequest(PreloadRequest request, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var nodes = new List<Node>();

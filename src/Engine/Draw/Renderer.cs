@@ -35,10 +35,7 @@ public static class Renderer
         return surface.Snapshot();
     }
 
-    /// <summary>
-    /// Returns a picture of one node and its descendants, without other nodes in the same area of the world. It is used, for example, for
-    /// portraits and for the closing animation of popups.
-    /// </summary>
+    /// <summary>Returns a picture of one node and its descendants, without other nodes in the same area of the world.</summary>
     public static Sprite CaptureImage(Node node, Rect worldArea, int width, int height)
     {
         using var recorder = new SKPictureRecorder();
@@ -49,8 +46,8 @@ public static class Renderer
         var drawing = recorder.EndRecording();
         var image = new Lazy<SKImage>(() => RasterizeAndDispose(drawing, new SKSizeI(width, height)));
 
-        // If there is a window, the picture of a closed popup is made on another thread, because players often open another popup next,
-        // which can then be built at the same time. Without a window the picture is rarely used, so it is made only when needed.
+        // If there is a window, another thread makes the picture, so that the next popup can be built at the same time. Without a window,
+        // the picture is made only when needed.
         if (PixelPreloader.IsGameShownInWindow)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);

@@ -1,9 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// Fits its node to the area that a camera shows, so that all descendants are measured in screen units. While disabled, the node keeps its
-/// position in the world.
-/// </summary>
+/// <summary>Fits its node to the area that a camera shows, so that all descendants are measured in screen units.</summary>
 public sealed class ScreenSpace : Component
 {
     private static readonly List<ScreenSpace> Instances = [];

@@ -7,7 +7,7 @@ namespace Engine;
 /// </summary>
 internal sealed class TiledPicture : IDisposable
 {
-    // Up to this number of tiles, one thread is faster than several, because waking other threads takes time.
+    // Up to this number of tiles, one thread is faster than several.
     private const int MaxTilesOnOneThread = 40;
 
     private readonly SKPictureRecorder _recorder = new();

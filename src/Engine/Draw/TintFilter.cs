@@ -2,10 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>
-/// A colour filter for tints. It is needed because the colour of a paint changes only the opacity of an image. The filter is cached until
-/// its values change.
-/// </summary>
+/// <summary>A colour filter for tints. It is needed because the colour of a paint changes only the opacity of an image.</summary>
 internal struct TintFilter
 {
     private SKColorFilter? _filter;

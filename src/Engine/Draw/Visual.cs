@@ -19,14 +19,12 @@ public abstract class Visual : Component
     /// <summary>True if a dark rectangle covers the window in front of this visual, as behind a popup.</summary>
     internal bool IsBehindVeil { get; set; }
 
-    /// <summary>The area that may be drawn, in the node's space. If it is out of view, nothing is drawn.</summary>
+    /// <summary>The area that may be drawn, in the node's space.</summary>
     internal virtual Rect Bounds => Node.Rect.Expand(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
 
     public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
-    /// <summary>
-    /// Adds the current appearance to a fingerprint. A window compares fingerprints in each frame, before drawing, to detect changes.
-    /// </summary>
+    /// <summary>Adds the current appearance to a fingerprint. A window compares fingerprints in each frame to detect changes.</summary>
     internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
 
     /// <summary>Returns jobs that prepare the pixels for drawing. Jobs for different sprites may run at the same time.</summary>
@@ -38,10 +36,7 @@ public abstract class Visual : Component
     /// </summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
-    /// <summary>
-    /// True if a looping animation may skip this frame, because the player has been idle for a while. All such animations skip the same
-    /// frames.
-    /// </summary>
+    /// <summary>True if a looping animation may skip this frame, because the player has been idle for a while.</summary>
     private protected static bool CanSkipLoopFrame(double loopStartTime)
     {
         var idleStartTime = Math.Max(loopStartTime, Pointer.LastInputTime);
@@ -57,7 +52,6 @@ public abstract class Visual : Component
 
 /// <summary>The values that a visual needs for drawing and that depend on the nodes above it.</summary>
 /// <param name="GroupAlpha">The combined opacity of the <see cref="Group"/> components above the visual.</param>
-/// <param name="PixelsPerUnit">Pixels per unit of the node's own space.</param>
 internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit, float PixelsPerScreenUnit);
 
 internal static class SkiaConversions

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has the area that it covers on the
-/// canvas, and a hash that changes whenever the part would be drawn differently within its node.
+/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has its area on the canvas, and a
+/// hash that changes whenever the part would be drawn differently.
 /// </summary>
 internal sealed class VisualFingerprint
 {

@@ -6,7 +6,6 @@ public sealed partial class Figure
     private float _skippedSeconds;
     private double _loopStartTime;
 
-    /// <summary>True if all clips are loops, no clip is queued, and the figure is not moving between two poses.</summary>
     private bool IsPlayingOnlyLoops =>
         (_blendStartPose is null || _elapsedBlendSeconds >= CurrentPoseBlendSeconds)
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });

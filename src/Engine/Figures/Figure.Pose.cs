@@ -28,9 +28,7 @@ public sealed partial class Figure
         set => SetSkins(value.Split(' ', StringSplitOptions.RemoveEmptyEntries));
     }
 
-    /// <summary>
-    /// The part of the drawing that fills the node, in the units of the SVG, for example for a portrait. Parts outside are still drawn.
-    /// </summary>
+    /// <summary>The part of the drawing that fills the node, in the units of the SVG. Parts outside are still drawn.</summary>
     public Rect? Crop { get; set; }
 
     private FigureRig? Rig => _rig ?? LoadRig();
@@ -175,7 +173,7 @@ public sealed partial class Figure
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
 
-    // Rounds the pose to visible steps. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
+    // Rounds the pose to visible steps. Frames in which breathing moves a figure by less than a pixel need not be drawn.
     private void RoundPoseToVisibleSteps(float step)
     {
         const float AlphaStep = 1 / 64f;
@@ -236,7 +234,7 @@ public sealed partial class Figure
             return (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
         if (!_transformsByBone[boneIndex].Known)
         {
-            // A provisional value is stored first. It ends the recursion if a drawing wrongly makes a bone its own ancestor.
+            // This provisional value ends the recursion if a drawing wrongly makes a bone its own ancestor.
             _transformsByBone[boneIndex] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
             _transformsByBone[boneIndex] = CalculateBoneTransform(boneIndex);
         }

@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// A character, chest or clock that consists of moving parts and is fitted into its node. Clips play on three tracks, of which higher ones
-/// override lower ones.
+/// A character, chest or clock that consists of moving parts. Clips play on three tracks, of which higher ones override lower ones.
 /// </summary>
 public sealed partial class Figure : Visual, IAnimated
 {
@@ -19,10 +18,7 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>
-    /// Replaces the figure's own drawing by another one with the same parts. For example, all customers share the same clips but have
-    /// different drawings.
-    /// </summary>
+    /// <summary>Replaces the figure's own drawing by another one with the same parts.</summary>
     public string? Art
     {
         get;
@@ -36,9 +32,7 @@ public sealed partial class Figure : Visual, IAnimated
     /// <summary>The clip that is played in a loop from the start.</summary>
     public string? Clip { get; set; }
 
-    /// <summary>
-    /// The clip that is played in a loop on the highest track, such as a blink. Each figure starts it at a random position.
-    /// </summary>
+    /// <summary>The clip that is played in a loop on the highest track, such as a blink.</summary>
     public string? Overlay { get; set; }
 
     public float Speed { get; set; } = 1;

@@ -3,8 +3,7 @@ namespace Engine;
 /// <summary>A clip that plays on a track of a figure.</summary>
 public sealed class FigureClipPlayback
 {
-    // A loop may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large number would
-    // not change the number.
+    // A loop may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a frame.
     private const float SecondsBeforeReducingLoopTime = 3600;
 
     private bool _hasStarted;

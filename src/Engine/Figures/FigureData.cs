@@ -116,14 +116,14 @@ public sealed class FigureData
         return data;
     }
 
-    /// <summary>Removes figures whose files were added or removed, so that they are loaded again when next needed.</summary>
+    /// <summary>Removes figures whose files were added or removed.</summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
         foreach (var (name, data) in FiguresByName)
         {
             var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
-            // A figure without a drawing of its own shows a placeholder. It must be loaded again when a drawing with its name is added.
+            // A figure that shows a placeholder must be loaded again when a drawing with its name is added.
             var hasFirstOwnArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
             if (hasNewData || hasNewArt || hasFirstOwnArt)
                 FiguresByName.Remove(name);
@@ -190,10 +190,7 @@ public sealed class FigureClip
     internal List<(string Slot, (float Time, string Value)[] Steps)> VariantChanges { get; } = [];
     internal (float Time, int Value)[] TimedEvents { get; } = [];
 
-    /// <summary>
-    /// Creates a short clip without movements, which replaces a clip that the figure lacks. Code that waits for the end of the clip can
-    /// then continue.
-    /// </summary>
+    /// <summary>Creates a short clip without movements, which replaces a clip that the figure lacks.</summary>
     internal static FigureClip CreatePlaceholder(string name) => new(name, new JObject { ["duration"] = 0.3f });
 
     private static (float Time, string Value)[] ParseTimedValues(string text) =>

@@ -5,8 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// Colours of a drawing that can be exchanged together, grouped in families of related shades. Each family begins with its main colour,
-/// which is replaced by the new colour. The other colours of the family, such as highlights, shadows and outlines, keep their difference to
-/// the main colour.
+/// which is replaced by the new colour. The other colours of the family keep their difference to the main colour.
 /// </summary>
 internal sealed partial class PaletteSwap
 {

@@ -51,8 +51,7 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             return;
         }
         var tileRowBytes = bytesPerPixel * tile.Width;
-        // Only the pixels of the tile are copied. If both formats are equal, SDL would copy whole rows, including the pixels beside the
-        // tile and behind the last tile.
+        // If both formats are equal, SDL would copy whole rows, including the pixels beside the tile.
         for (var y = 0; y < tile.Height; y++)
             Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, tileRowBytes, tileRowBytes);
     }

@@ -6,7 +6,7 @@ namespace Engine;
 
 /// <summary>
 /// Draws in memory, and uses emulated OpenGL only to show the result. Without a graphics card, OpenGL draws slowly but shows pictures
-/// quickly: changed tiles are copied to a texture, and the texture to the window.
+/// quickly.
 /// </summary>
 internal sealed unsafe class EmulatedGlPresenter : IPresenter
 {
@@ -73,8 +73,8 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         if (_textureSize != size)
         {
             _textureSize = size;
-            // The internal format is Rgba without a number of bits, so OpenGL can store the texture in the colour order of the window.
-            // Copying the texture then takes a fifth of the time.
+            // With Rgba as the internal format, OpenGL can store the texture in the colour order of the window, which makes copying five
+            // times as fast.
             _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
             return;

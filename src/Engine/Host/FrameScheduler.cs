@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Decides when frames are shown: at every refresh of the display or, on fast displays, only at every second refresh, every third, and so
-/// on. At any other rate, some frames would stay visible longer than others. All times are in seconds.
+/// Decides when frames are shown: at every refresh of the display or, on fast displays, at every second or third one. At any other rate,
+/// some frames would stay visible longer than others. All times are in seconds.
 /// </summary>
 internal sealed class FrameScheduler
 {
@@ -48,7 +48,7 @@ internal sealed class FrameScheduler
 
     /// <summary>
     /// Returns how many seconds the game advances in a frame: the elapsed time, rounded to a whole number of frame times. It is rounded
-    /// because frames start irregularly but are shown at regular intervals. The rounding difference is spread over the next frames.
+    /// because frames start irregularly but are shown at regular intervals.
     /// </summary>
     public double SmoothElapsedSeconds(double elapsedSeconds)
     {

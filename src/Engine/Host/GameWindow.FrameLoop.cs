@@ -16,7 +16,6 @@ public sealed unsafe partial class GameWindow
     /// <summary>Simulates a display with another refresh rate; 0 uses the rate of the real display.</summary>
     public float RefreshRateOverride { get; set; }
 
-    /// <summary>Runs in real time until the player closes the window or the game requests it.</summary>
     public void RunUntilClosed()
     {
         if (!App.UsesVirtualTime)
@@ -77,7 +76,7 @@ public sealed unsafe partial class GameWindow
         Log.Info($"Refresh rate: {rate:0}");
     }
 
-    // Waits before the next frame if the display does not pace the frames, so that the game does not use the processor needlessly.
+    // Waits before the next frame if the display does not pace the frames.
     private void WaitForNextFrame(long frameStartTimestamp)
     {
         var frameStart = StopwatchTimestampToSeconds(frameStartTimestamp);

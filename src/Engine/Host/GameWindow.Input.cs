@@ -83,8 +83,7 @@ public sealed unsafe partial class GameWindow
         if (_isWindowClosed)
             return;
         WindowState.RestoreIfMinimised();
-        // Brings a hidden window to the front. This is for desktops that hide a window without reporting it as minimised, and show it again
-        // when it requests the focus.
+        // Brings a hidden window to the front. Some desktops hide a window without reporting it as minimised.
         if (_isWindowHidden)
             WindowState.BringToFront();
     }
@@ -116,9 +115,7 @@ public sealed unsafe partial class GameWindow
         App.SetPaused(paused);
     }
 
-    /// <summary>
-    /// Pauses while the window is hidden. A window that has the input focus is never paused, whatever the desktop reports.
-    /// </summary>
+    /// <summary>A window that has the input focus is never paused, whatever the desktop reports.</summary>
     internal void UpdatePauseWhileHidden()
     {
         var isHidden = !WindowState.HasInputFocus && HiddenWindowDetector?.IsHidden(SDL_GetTicks()) == true;

@@ -5,7 +5,6 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-// Saves and restores the size and position of the window, and whether it was maximised or in full screen.
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
@@ -63,8 +62,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Stores the placement in memory once it has not changed for a while. The delay is needed because a window that is being maximised has
-    /// its new size before it reports that it is maximised.
+    /// Stores the placement in memory once it has not changed for a while. A window that is being maximised has its new size before it
+    /// reports its new state.
     /// </summary>
     private void RememberPlacementWhenSettled(ulong settledMs = MsBeforeRememberingPlacement)
     {
@@ -120,9 +119,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Corrects the placement of a window that has appeared on another display. Some desktops open it lower than requested by the height of
-    /// a title bar, or on a display that is too small. If the player has moved the window, it stays where it is, unless its title bar is
-    /// out of reach.
+    /// Corrects the placement of a window that has appeared on another display. Some desktops open it too low or on a display that is too
+    /// small. If the player has moved the window, it is only corrected if its title bar is out of reach.
     /// </summary>
     private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {
@@ -179,10 +177,7 @@ public sealed unsafe partial class GameWindow
         SDL_SetWindowPosition(_window, placement.Left, placement.Top);
     }
 
-    /// <summary>
-    /// Saves the placement. If the window fills a display, its normal position is moved to this display, so that the window fills the same
-    /// display next time.
-    /// </summary>
+    /// <summary>Saves the placement. If the window fills a display, its normal position is moved to this display.</summary>
     private void SavePlacement()
     {
         RememberPlacementWhenSettled(settledMs: 0);

@@ -8,7 +8,7 @@ namespace Engine;
 public sealed unsafe partial class GameWindow : IDisposable
 {
     // While the player is idle, small movements are shown only in every second frame, and very slow movements such as breathing only in
-    // every fourth frame. Nobody sees the difference.
+    // every fourth frame.
     private const double IdleSecondsBeforeSkippingFrames = 4;
     private const float MaxDamageShareForSkippingFrames = 0.4f,
         MinVisibleMovementPixels = 1;
@@ -84,8 +84,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // Turns off XInput2, because SDL would otherwise receive each click on X11 in two ways, and count a very short click, such as a tap
-        // on a touchpad, twice.
+        // Turns off XInput2, because SDL would otherwise receive each click on X11 in two ways, and count a very short click twice.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
         DisableMissingSessionBus();
         var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -118,7 +117,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
     }
 
-    /// <summary>Shows a message box of the operating system, for example if the game cannot open its own window.</summary>
+    /// <summary>Shows a message box of the operating system.</summary>
     public static void ShowError(string title, string text)
     {
         try
@@ -131,7 +130,6 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    /// <summary>Reads the language and country of the system. This also works without a window.</summary>
     public static void ReadSystemLanguageAndCountry()
     {
         try
@@ -216,8 +214,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_Quit();
     }
 
-    // True if a frame with small changes need not be shown. The changes are compared with the area of the game, which is small in a wide
-    // window.
+    // True if a frame with small changes need not be shown.
     private bool CanSkipFrame(SKSizeI size, SKRect gameArea)
     {
         if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
@@ -230,13 +227,12 @@ public sealed unsafe partial class GameWindow : IDisposable
         return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
     }
 
-    // Shows the window when its first picture is ready, because it would otherwise be empty for a moment.
+    // Shows the window when its first picture is ready.
     private void ShowWindow()
     {
         if (_isWindowShown)
             return;
-        // SDL may have lost the position that was set earlier, and would open the window on another display. The position is therefore set
-        // again.
+        // The position is set again, because SDL may have lost it.
         if (!_rememberedPlacement.IsEmpty)
             SDL_SetWindowPosition(_window, _rememberedPlacement.Left, _rememberedPlacement.Top);
         _isWindowShown = SDL_ShowWindow(_window);

@@ -24,8 +24,8 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 {
     private const uint Rgba8 = 0x8058;
 
-    // The frame is kept on a surface of its own, because only damaged areas are drawn again. The buffers of the window cannot be used for
-    // this: they are swapped after each frame, and their old content is then undefined.
+    // The frame is kept on a surface of its own, because only damaged areas are drawn again. The window's own buffers have undefined
+    // content after each frame.
     private SKSurface? _frameSurface,
         _windowSurface;
     private SKSizeI _surfaceSize;
@@ -72,8 +72,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
     public bool TrySetRefreshesPerFrame(int refreshes) => TrySetSwapInterval(refreshes);
 
     /// <summary>
-    /// Sets how many display refreshes each frame lasts. Returns false if the value was not accepted. Some systems report success but keep
-    /// the value 1, so it is read back.
+    /// Returns false if the value was not accepted. Some systems report success but keep the value 1, so it is read back.
     /// </summary>
     public static bool TrySetSwapInterval(int refreshes)
     {

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Detects whether the window is visible on a desktop that does not report hidden windows. The game asks such a desktop for a callback when
-/// a frame is shown. If the callback does not arrive in time, the window is hidden.
+/// Detects whether the window is visible on a desktop that does not report hidden windows. If the callback for a shown frame does not
+/// arrive in time, the window is hidden.
 /// </summary>
 /// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop does not support this.</param>
 internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallback)

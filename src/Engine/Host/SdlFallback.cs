@@ -9,7 +9,7 @@ internal static class SdlFallback
     /// <summary>The language code, such as "de" if the variable contains "de_AT.UTF-8".</summary>
     public static string SystemLanguageCode => (Environment.GetEnvironmentVariable("LANG") ?? "").Split('_')[0];
 
-    /// <summary>Shows an error with a program of the desktop. Several programs are tried until one is installed.</summary>
+    /// <summary>Shows an error with a program of the desktop.</summary>
     public static void ShowError(string title, string text)
     {
         (string Name, string[] Arguments)[] programs =

@@ -19,7 +19,6 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
 
     public bool IsMaximised => HasFlag(MaximisedFlag);
 
-    /// <summary>True if the window fills the screen without a title bar. The game has no key for this, but some desktops do.</summary>
     public bool IsFullScreen => HasFlag(FullScreenFlag);
 
     public bool HasInputFocus => HasFlag(InputFocusFlag);

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The keys that the game uses. Escape closes a popup or returns to the previous screen.</summary>
+/// <summary>Escape closes a popup or returns to the previous screen.</summary>
 public enum Key
 {
     Escape,
@@ -21,7 +21,7 @@ public static class Keyboard
 
     public static string TypedText { get; private set; } = "";
 
-    /// <summary>True while a text field is being edited. The system then offers its input methods, for example for Chinese.</summary>
+    /// <summary>True while a text field is being edited.</summary>
     public static bool IsTextInputActive { get; set; }
 
     internal static bool HasQueuedInput => _queuedKeyFlags != 0 || _queuedText != "";

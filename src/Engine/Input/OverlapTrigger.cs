@@ -13,7 +13,7 @@ public interface ITriggerListener
     void OnTriggerExit(OverlapTrigger other) { }
 }
 
-/// <summary>A box or circle that detects overlaps with other triggers. Boxes are never rotated, and there are no physical forces.</summary>
+/// <summary>A box or circle that detects overlaps with other triggers. Boxes are never rotated.</summary>
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
@@ -57,9 +57,7 @@ public sealed class OverlapTrigger : Component
 
     public bool Contains(Vector2 worldPosition) => AreOverlapping(Shape, (worldPosition, default, 0));
 
-    /// <summary>
-    /// Checks overlaps now instead of at the next fixed update, because the overlaps of a dropped item must match its new position.
-    /// </summary>
+    /// <summary>Checks overlaps now instead of at the next fixed update, for example for a dropped item.</summary>
     public void CheckOverlapsNow()
     {
         UpdateShapes();
@@ -102,8 +100,7 @@ public sealed class OverlapTrigger : Component
     private void CheckOverlapsIfNecessary((Vector2, Vector2, float) shape, bool hasAnyShapeChanged)
     {
         var needsCheck = NeedsOverlapCheck;
-        // A trigger that has already been checked is only checked again if any shape has changed. Otherwise it would find the same
-        // overlaps.
+        // A trigger that has already been checked is only checked again if any shape has changed.
         var canHaveNewOverlaps = hasAnyShapeChanged || !_hasCheckedOverlaps;
         _hasCheckedOverlaps = needsCheck;
         if (needsCheck && canHaveNewOverlaps)

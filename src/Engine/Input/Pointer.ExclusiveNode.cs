@@ -1,7 +1,6 @@
 namespace Engine;
 
-// Lets a single node, such as the debug panel, receive all input, even while the game's own input is blocked. The game does not receive
-// this input.
+// Lets a single node, such as the debug panel, receive all input, even while the game's own input is blocked.
 public static partial class Pointer
 {
     private static Node? _exclusiveInputNode;

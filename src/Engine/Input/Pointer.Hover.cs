@@ -14,9 +14,7 @@ public static partial class Pointer
     /// <summary>The node that would react to a press now. If there is one, the mouse cursor is a hand.</summary>
     public static Node? HoveredNode { get; private set; }
 
-    /// <summary>
-    /// True if the node appeared under the pointer so recently that a click was probably meant for what was there before.
-    /// </summary>
+    /// <summary>True if the node appeared under the pointer too recently to be the target of a click.</summary>
     private static bool IsTargetTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
 
     private static void UpdateTargetUnderPointer(Node? hitNode)
@@ -53,8 +51,7 @@ public static partial class Pointer
         return scrollView is not null && scrollView.Velocity != Vector2.Zero;
     }
 
-    // Updates the hovered node. While the game is blocked or the pointer is pressed, the node is kept, because the highlight would
-    // otherwise flicker.
+    // Updates the hovered node. While the game is blocked or the pointer is pressed, the node is kept.
     private static void UpdateHover()
     {
         if (IsDragging)

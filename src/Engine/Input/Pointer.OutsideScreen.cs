@@ -1,10 +1,10 @@
 namespace Engine;
 
 // Handles the pointer in the margins of a wide window. Nodes that cover the whole screen, such as the dim behind a popup, also react in the
-// margins, and so do lists in front of them that reach from edge to edge. Smaller nodes do not.
+// margins, and so do lists in front of them that reach from edge to edge.
 public static partial class Pointer
 {
-    // A node counts as covering the screen even if it is smaller by this margin, such as a pressed button or the album with its cover.
+    // A node counts as covering the screen even if it is smaller by this margin.
     private static readonly Vector2 ScreenEdgeMargin = Screen.Size * new Vector2(0.065f, 0.03f);
 
     private static bool IsOnScreen(Vector2 screenPosition) => new Rect(Vector2.Zero, Screen.Size).Contains(screenPosition);

@@ -1,7 +1,6 @@
 namespace Engine;
 
-// Queues taps while the game is blocked. They are performed as soon as possible, one after the other, if they still hit the same target.
-// Meanwhile the game runs faster.
+// Queues taps while the game is blocked. They are performed as soon as possible if they still hit the same target.
 public static partial class Pointer
 {
     private const double MaxSecondsInTapQueue = 2.5,
@@ -17,12 +16,11 @@ public static partial class Pointer
     private static double _lastPerformedTapTime;
     private static bool _isPlayerImpatient;
 
-    /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
     internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? ImpatientPlayerTimeScale : 1;
 
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
-    /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again adds nothing to the queue.</summary>
+    /// <summary>Queues the action of a key while the game is blocked.</summary>
     public static void QueueTap(Action keyAction)
     {
         _isPlayerImpatient = true;
@@ -81,15 +79,15 @@ public static partial class Pointer
 
     private static void PerformTap(QueuedTap tap)
     {
-        // A tap during a transition between screens has no target. It then counts for the button that appears at its position.
+        // A tap during a transition between screens counts for the button that appears at its position.
         var target = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
         if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
-        // The tap is simulated: the pointer is pressed at the position of the tap, and its real state is restored afterwards.
+        // To simulate the tap, the pointer is pressed at the position of the tap, and its real state is restored afterwards.
         var (realPosition, realPressPosition, isReallyDown) = (Position, _pressPosition, IsDown);
         PressTargetAt(tap.Position);
-        // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.
+        // The player may still be pressing the last queued tap, which can then become a drag.
         var wasLastQueuedTap = QueuedTaps.Count == 0;
         var isStillPressed = isReallyDown && wasLastQueuedTap;
         if (!isStillPressed)

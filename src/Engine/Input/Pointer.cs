@@ -42,8 +42,8 @@ public static partial class Pointer
     public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>
-    /// When the player last gave any input, including keys, measured in <see cref="Time.RealSeconds"/>. It is negative infinity if the
-    /// player may not have seen the game since that input.
+    /// The time of the last input, including keys, measured in <see cref="Time.RealSeconds"/>. It is negative infinity if the player may
+    /// not have seen the game since that input.
     /// </summary>
     public static double LastInputTime
     {
@@ -55,10 +55,7 @@ public static partial class Pointer
         }
     }
 
-    /// <summary>
-    /// The time since the last input. It includes sleep and the time in which the window was hidden, and is not affected by changes of the
-    /// system clock.
-    /// </summary>
+    /// <summary>The time since the last input. It includes sleep and is not affected by changes of the system clock.</summary>
     public static double IdleSeconds => Device.SystemUptime - _systemUptimeAtLastInput;
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
@@ -95,7 +92,7 @@ public static partial class Pointer
         if (SelectedNode is { IsDestroyed: true })
             SelectedNode = null;
         PerformNextQueuedTap();
-        // After a click, further actions are processed in the next frame, because the game must first react to the click.
+        // After a click, further actions are processed in the next frame.
         while (WindowActions.Count > 0 && !IsLatestClickFromThisFrame)
         {
             var (action, value) = WindowActions.Dequeue();
@@ -132,9 +129,7 @@ public static partial class Pointer
         }
     }
 
-    /// <summary>
-    /// Clears the time of the last input. This is done after the computer was asleep, because it may also wake up without the player.
-    /// </summary>
+    /// <summary>Clears the time of the last input after sleep, because the computer may wake up without the player.</summary>
     internal static void ForgetLastInputTime() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
@@ -186,10 +181,7 @@ public static partial class Pointer
         NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
-    /// <summary>
-    /// Stops all scrolling lists under the pointer. In a fast list the press does not count as a click, because nobody can aim at a button
-    /// that moves past.
-    /// </summary>
+    /// <summary>Stops all scrolling lists under the pointer. In a fast list the press does not count as a click.</summary>
     private static void StopScrollViewsUnderPointer(Node? hitNode)
     {
         var scrollView = hitNode?.GetComponentInParents<ScrollView>();
@@ -265,7 +257,7 @@ public static partial class Pointer
 
     private static void RemoveQueuedTapOfSwipe()
     {
-        // A press that has become a swipe is not a tap, so the tap that was queued when the press began is dropped.
+        // A press that has become a swipe is not a tap, so its queued tap is dropped.
         var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
         if (isSwipe)
             QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);

@@ -29,9 +29,7 @@ public interface IPressHandler : IPointerTarget
     void OnRelease(PointerEvent pointer) { }
 }
 
-/// <summary>
-/// A component that reacts while the pointer is over its node, for example with a highlight. The node also needs a click handler.
-/// </summary>
+/// <summary>A component that reacts while the pointer is over its node. The node also needs a click handler.</summary>
 public interface IHoverHandler
 {
     bool ReactsToPress { get; }
@@ -41,7 +39,7 @@ public interface IHoverHandler
 
 public interface IDragHandler : IPointerTarget
 {
-    /// <summary>Returns false to pass the drag to the next handler above, for example if a vertical list is dragged sideways.</summary>
+    /// <summary>Returns false to pass the drag to the next handler above.</summary>
     bool CanDrag(PointerEvent pointer) => true;
 
     void OnBeginDrag(PointerEvent pointer);
@@ -58,7 +56,7 @@ public interface IDragHandler : IPointerTarget
 
 public interface IWheelHandler : IPointerTarget
 {
-    /// <summary>False to pass wheel movements to the next handler above, for example if a list cannot scroll.</summary>
+    /// <summary>False to pass wheel movements to the next handler above.</summary>
     bool CanUseWheel => true;
 
     /// <summary>
@@ -77,9 +75,9 @@ public interface IDeselectHandler
 
 public sealed partial class Node
 {
-    /// <summary>True if the node blocks the pointer for everything behind it although it has no handler, as a panel does.</summary>
+    /// <summary>True if the node blocks the pointer for everything behind it although it has no handler.</summary>
     public bool BlocksPointer { get; set; }
 
-    /// <summary>The width of an area around the node that also catches the pointer. It makes small nodes easier to hit.</summary>
+    /// <summary>The width of an area around the node that also catches the pointer.</summary>
     public float HitPadding { get; set; }
 }

@@ -1,8 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// A path through points. A position on it is given as a fraction of its length, so that a node can follow it at constant speed.
-/// </summary>
+/// <summary>A path through points. A position on it is given as a fraction of its length.</summary>
 public sealed class MotionPath
 {
     private const int LineSegmentsPerCurve = 16;
@@ -40,7 +38,6 @@ public sealed class MotionPath
         _points.Add(point);
     }
 
-    // Calculates a Catmull-Rom curve from b to c. The neighbours a and d determine its direction at both ends.
     private static Vector2 InterpolateCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
 }

@@ -57,14 +57,12 @@ public static class NodeTweens
         public Tween Rotate(float degrees, float seconds) =>
             Tween.AnimateValue(() => node.Rotation, angle => node.Rotation = angle, degrees, seconds, node);
 
-        /// <summary>Moves the node to a position in the world in arcs of the given height.</summary>
         public Tween Jump(Vector2 to, float height, int jumps, float seconds) =>
             CreateJump(node, () => node.WorldPosition, at => node.WorldPosition = at, to, height, jumps, seconds);
 
         public Tween JumpLocal(Vector2 to, float height, int jumps, float seconds) =>
             CreateJump(node, () => node.Position, at => node.Position = at, to, height, jumps, seconds);
 
-        /// <summary>Moves the node from its position through the points at constant speed.</summary>
         public Tween FollowPath(IReadOnlyList<Vector2> points, float seconds, bool smooth = true, bool local = false) =>
             Tween.Create(node, target: null, seconds, () =>
             {
@@ -74,7 +72,6 @@ public static class NodeTweens
                     : t => node.WorldPosition = track.GetPositionAtProgress(t);
             });
 
-        /// <summary>Changes the scale by <paramref name="punch"/> and swings back to the old scale.</summary>
         public Tween PunchScale(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
             CreateOffsetTween(
                 node,

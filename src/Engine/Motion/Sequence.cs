@@ -10,8 +10,8 @@ public sealed class Sequence : Tween
     internal Sequence(Node? owner)
         : base(owner, target: null) { }
 
-    // True if nothing is left to animate. An endless sequence stops when the nodes of all its tweens are destroyed. Other sequences
-    // continue to their end, because their callbacks may be needed.
+    // True if nothing is left to animate. Only endless sequences stop when the nodes of all their tweens are destroyed, because the
+    // callbacks of other sequences may be needed.
     internal override bool IsOwnerDestroyed
     {
         get
@@ -71,8 +71,7 @@ public sealed class Sequence : Tween
     public Sequence InsertCallback(float atSeconds, Action callback) => Insert(atSeconds, CallAfter(0, callback));
 
     /// <summary>
-    /// Applies the start values one frame before the sequence starts, so that a node that grows or fades in is not visible for a moment
-    /// before.
+    /// Applies the start values one frame before the sequence starts, so that a node that fades in is not visible before.
     /// </summary>
     private protected override void ApplyStartValues()
     {

@@ -1,9 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// A smooth path through points, called knots. A position on it is given as a fraction of its length, so that a node can follow it at
-/// constant speed.
-/// </summary>
+/// <summary>A smooth path through points, called knots. A position on it is given as a fraction of its length.</summary>
 public sealed class Spline
 {
     private const int LineSegmentsPerKnot = 24;
@@ -55,7 +52,6 @@ public sealed class Spline
         return (from, part);
     }
 
-    /// <summary>At each knot, the path is parallel to the line between the neighbouring knots.</summary>
     private static Vector2 GetPointBetweenKnots(IReadOnlyList<Vector2> knots, float position)
     {
         var i = Math.Min((int)position, knots.Count - 2);

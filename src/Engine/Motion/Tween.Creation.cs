@@ -38,7 +38,6 @@ public abstract partial class Tween
             return t => set(Vector2.Lerp(from, to, t));
         });
 
-    /// <summary>Calls an action once after a delay, unless the tween is killed before.</summary>
     public static Tween CallAfter(float seconds, Action callback, Node? owner = null) =>
         AnimateProgress(seconds, static _ => { }, owner).OnComplete(callback);
 

@@ -6,8 +6,8 @@ namespace Engine;
 /// </summary>
 public abstract partial class Tween
 {
-    // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
-    // number would not change the number.
+    // An endless tween may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a
+    // frame.
     private const float SecondsBeforeReducingLoopTime = 3600;
 
     private TaskCompletionSource? _endCompletionSource;
@@ -52,10 +52,9 @@ public abstract partial class Tween
         Completed,
         Killed;
 
-    /// <summary>True in the frame of its creation. The tween starts in the next frame.</summary>
     internal bool WasCreatedThisFrame => _creationFrameNumber == Time.FrameNumber;
 
-    /// <summary>True if nothing is left to animate, because the node of the tween was destroyed.</summary>
+    /// <summary>True if nothing is left to animate.</summary>
     internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
 
     public void Pause() => IsPaused = true;
@@ -196,9 +195,7 @@ public abstract partial class Tween
 
     private protected virtual void KillParts() { }
 
-    /// <summary>
-    /// Removes all references, so that a variable that still holds a finished tween does not keep a whole scene in memory.
-    /// </summary>
+    /// <summary>Removes all references, so that a finished tween does not keep a whole scene in memory.</summary>
     private protected virtual void ReleaseReferences()
     {
         Owner = null;
@@ -222,8 +219,7 @@ public abstract partial class Tween
 
     private void SubtractCompletedLoops()
     {
-        // An even number of rounds is subtracted, because a yoyo tween plays every second round backwards and needs two rounds to return to
-        // its start.
+        // An even number of rounds is subtracted, because a yoyo tween needs two rounds to return to its start.
         var roundsToSubtract = _completedLoopCount / 2 * 2;
         _completedLoopCount -= roundsToSubtract;
         _elapsedSeconds -= roundsToSubtract * Duration;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Methods that set an option of a tween and return the tween, so that calls can be chained. Callbacks are added to earlier ones and do not
-/// replace them. The default easing of a single tween is <see cref="Ease.OutQuad"/>.
+/// Methods that set an option of a tween and return the tween. Callbacks are added to earlier ones and do not replace them. The default
+/// easing of a single tween is <see cref="Ease.OutQuad"/>.
 /// </summary>
 public static class TweenOptions
 {
@@ -16,7 +16,7 @@ public static class TweenOptions
 
         public T SetEase(Func<float, float> ease) => tween.ApplyAndReturnTween(() => tween.CustomEase = ease);
 
-        /// <summary>Sets the delay before the first round. The delay is not repeated in later rounds.</summary>
+        /// <summary>The delay is not repeated in later rounds.</summary>
         public T SetDelay(float seconds) => tween.ApplyAndReturnTween(() => tween.DelaySeconds = seconds);
 
         /// <summary>Sets the number of rounds, or -1 to repeat forever. With yoyo, every second round plays backwards.</summary>

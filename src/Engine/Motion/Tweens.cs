@@ -33,7 +33,6 @@ public static class Tweens
         AllTweens.RemoveAll(static tween => tween.IsKilled || tween.IsInSequence);
     }
 
-    /// <summary>Tweens that were created since the update also show their start values in this frame.</summary>
     internal static void UpdateNewTweens()
     {
         for (var i = 0; i < AllTweens.Count; i++)

@@ -33,7 +33,6 @@ public static partial class ContentPacks
         }
     }
 
-    /// <summary>Returns how many bytes must be downloaded to get the newest version of the packs with these labels.</summary>
     public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
 
     /// <summary>
@@ -51,8 +50,8 @@ public static partial class ContentPacks
         return files.TrueForAll(file => File.Exists(GetBuiltInPath(file.Path)));
     }
 
-    /// <summary>Downloads missing files. Returns true if no file is missing afterwards.</summary>
-    /// <param name="labels">The labels of the packs to download. Complete packs are activated, even if others fail.</param>
+    /// <summary>Returns true if no file is missing afterwards.</summary>
+    /// <param name="labels">Complete packs are activated, even if others fail.</param>
     /// <param name="onProgress">Receives the downloaded fraction of all bytes, from 0 to 1.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? onProgress = null)
     {
@@ -62,7 +61,7 @@ public static partial class ContentPacks
         try
         {
             var downloadedFiles = await DownloadMissingFiles(labels, onProgress);
-            // On a full disk, the downloaded files are deleted again, so that the remaining space can be used for the player's save.
+            // On a full disk, the downloaded files are deleted again, so that the player's save can be written.
             if (_isDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(labels);
@@ -140,8 +139,7 @@ public static partial class ContentPacks
     private static void SetCatalog(Dictionary<string, List<ContentPackFile>> catalog)
     {
         RemoveInvalidPacks(catalog);
-        // The first catalog after an update of the game also shows which packs of the previous version are still needed. The other packs
-        // are removed from the list.
+        // The first catalog after an update of the game also shows which packs of the previous version are still needed.
         var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
         if (isFirstCatalogOfVersion)
             _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();

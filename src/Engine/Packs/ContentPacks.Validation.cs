@@ -1,14 +1,12 @@
 namespace Engine;
 
-// Checks whether the game can read downloaded files, which may contain mistakes such as a missing brace. A pack with such a file is never
-// used.
+// Checks whether the game can read downloaded files. A pack with such a file is never used.
 public static partial class ContentPacks
 {
-    /// <summary>Files that were published with mistakes. Downloading them again would not help.</summary>
+    /// <summary>Files that were published with mistakes.</summary>
     private static readonly HashSet<ContentPackFile> UnreadableFiles = [];
 
     /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
-    /// <param name="path">The path of the file, beginning with <c>content/</c> or <c>art/</c>.</param>
     public static string? FindReadError(string path, byte[] bytes)
     {
         using var reader = new StreamReader(new MemoryStream(bytes));
@@ -23,7 +21,7 @@ public static partial class ContentPacks
         }
         catch (Exception failure)
         {
-            // Every exception means that the file cannot be used, because the same exception would occur while the game starts.
+            // Every exception means that the file cannot be used.
             return failure.Message;
         }
     }
@@ -60,7 +58,7 @@ public static partial class ContentPacks
             var bytes = File.ReadAllBytes(PlayerDataFiles.GetPath(GetDownloadedFileName(file)));
             if (ComputeHash(bytes) != file.Hash)
             {
-                // The file was damaged on the disk after its download. It is deleted, so that it can be downloaded again.
+                // The file was damaged after its download. It is deleted, so that it can be downloaded again.
                 DeleteFile(GetDownloadedFileName(file));
                 return false;
             }

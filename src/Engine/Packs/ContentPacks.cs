@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// Downloads packs with content that is published after the release. A host lists the files of each pack under a name, the label. Once all
-/// files of a pack are downloaded, they replace the installed ones. Without a host, nothing is downloaded.
+/// files of a pack are downloaded, they replace the installed ones.
 /// </summary>
 public static partial class ContentPacks
 {
@@ -24,7 +24,7 @@ public static partial class ContentPacks
     /// <summary>The files that are in use, by the label of their pack. Downloading an update does not change this list.</summary>
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByLabel = [];
 
-    // Other threads read this dictionary while they load pictures. It is therefore never changed, only replaced by a new one.
+    // Other threads read this dictionary, so it is never changed, only replaced.
     private static volatile Dictionary<string, string> _diskPathsByContentPath = NoFiles;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
@@ -40,10 +40,7 @@ public static partial class ContentPacks
 
     private static string IndexFileName => $"{PackFolder}/{App.Version}.json";
 
-    /// <summary>
-    /// Activates the packs that were downloaded in earlier runs. After an update of the game, these are the packs of the previous version
-    /// until the new catalog arrives.
-    /// </summary>
+    /// <summary>Activates the packs that were downloaded in earlier runs.</summary>
     /// <param name="hostUrl">The URL of a folder on any web server, or an empty text for no host.</param>
     /// <param name="fileValidatorsByFolder">
     /// The folders of <c>content/</c> that packs may contain, each with a method that gets the path below <c>content/</c> and the text of a
@@ -94,8 +91,7 @@ public static partial class ContentPacks
     }
 
     /// <summary>
-    /// Uses the files of local folders instead of the installed ones, so that developers can test a pack. Each folder contains
-    /// <c>content/</c> and <c>art/</c>.
+    /// Uses the files of local folders instead of the installed ones. Each folder contains <c>content/</c> and <c>art/</c>.
     /// </summary>
     public static void ActivateLocalPackFolders(params IEnumerable<string> folders)
     {
@@ -185,7 +181,6 @@ public static partial class ContentPacks
         ReplaceActivePaths(files);
     }
 
-    /// <summary>Sets which downloaded files replace installed ones, and removes the changed files from the caches.</summary>
     private static void ReplaceActivePaths(Dictionary<string, string> diskPathsByContentPath)
     {
         var newFiles = diskPathsByContentPath.Except(_diskPathsByContentPath);
@@ -203,7 +198,7 @@ public static partial class ContentPacks
 
     /// <summary>
     /// Returns the packs that the previous version of the game has downloaded. Packs whose files are now installed with the game are left
-    /// out, because they would replace the newer installed files.
+    /// out.
     /// </summary>
     private static PackIndex ReadIndexOfPreviousVersion()
     {
@@ -253,10 +248,7 @@ public static partial class ContentPacks
             PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
         );
 
-    /// <summary>
-    /// Deletes downloaded files that no pack uses any more. Nothing is deleted before the catalog for this version of the game has been
-    /// downloaded.
-    /// </summary>
+    /// <summary>Deletes downloaded files that no pack uses any more. Nothing is deleted before the first catalog has arrived.</summary>
     private static void DeleteUnusedFiles()
     {
         if (_packIndex.Offered.Count == 0)
@@ -271,7 +263,7 @@ public static partial class ContentPacks
         }
     }
 
-    /// <summary>Deletes a file. If this fails, the file only takes up space, and the next start tries again.</summary>
+    /// <summary>If deleting fails, the next start tries again.</summary>
     private static void DeleteFile(string name) =>
         PlayerDataFiles.TryOrLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
 

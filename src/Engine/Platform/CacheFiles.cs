@@ -5,14 +5,14 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Caches results that take longer to calculate than to read from the disk, such as drawings and sounds. Their file names contain a hash of
-/// all data from which they were calculated. A published game contains the cached files that its first start needs.
+/// Caches results that take longer to calculate than to read from the disk. Their file names contain a hash of all data from which they
+/// were calculated. A published game contains the cached files that its first start needs.
 /// </summary>
 internal static class CacheFiles
 {
     public const string BuiltInArchiveName = "drawn.bin";
 
-    // Files that have not been read for this long are deleted, because they probably belong to the art of an earlier version.
+    // Files that have not been read for this long are deleted.
     private static readonly TimeSpan MaxTimeSinceLastRead = TimeSpan.FromDays(30),
         LastReadTimeUpdateInterval = TimeSpan.FromDays(1);
 
@@ -77,13 +77,13 @@ internal static class CacheFiles
 
     private static void DeleteOldFilesBeforeFirstWrite()
     {
-        // Old files are deleted when the first new file is written. Before that, no file can have been replaced by a new one.
+        // Old files are deleted when the first new file is written.
         var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
         if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
     }
 
-    /// <summary>Deletes the whole cache if the disk is full. Returns true if there were files to delete.</summary>
+    /// <summary>Returns true if there were files to delete.</summary>
     public static bool DeleteCacheIfDiskIsFull(string folder)
     {
         if (!Directory.Exists(folder) || HasFreeDiskSpace(folder))
@@ -101,7 +101,7 @@ internal static class CacheFiles
         }
         catch (ArgumentException)
         {
-            // On Windows, network folders have no drive, so their free space is unknown. It is assumed to be sufficient.
+            // On Windows, network folders have no drive, so their free space is assumed to be sufficient.
             return true;
         }
     }
@@ -114,7 +114,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // The file cannot be deleted now. It is deleted with the other old files after a month.
+            // The file is deleted with the other old files after a month.
         }
     }
 
@@ -133,7 +133,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Another running game may be deleting the same files, or deleting may not be allowed. The next start tries again.
+            // If deleting fails, the next start tries again.
         }
     }
 

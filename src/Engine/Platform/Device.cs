@@ -9,9 +9,7 @@ namespace Engine;
 /// </summary>
 public static class Device
 {
-    /// <summary>
-    /// The platform on which the game's rules depend. It is the same on all systems, because the game was balanced for Android.
-    /// </summary>
+    /// <summary>The platform for the game's rules on all systems, because the game was balanced for Android.</summary>
     public const string Platform = "Android";
 
     private static readonly long ProgramStartTickCount = Environment.TickCount64;
@@ -41,7 +39,6 @@ public static class Device
     public static double SystemUptime =>
         _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptime : SystemClock.SecondsSinceBoot);
 
-    /// <summary>A hash that distinguishes computers and reveals nothing else about them.</summary>
     public static string ComputerHash { get; set; } =
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)).AsSpan(0, 4));
 
@@ -71,9 +68,7 @@ public static class Device
 
     internal static Action<string>? ClipboardWriter { get; set; }
 
-    /// <summary>
-    /// A random id that is created at the first start and saved with the player's files. It reveals nothing about the machine.
-    /// </summary>
+    /// <summary>A random id that is created at the first start and saved with the player's files.</summary>
     public static string Id
     {
         get
@@ -107,8 +102,8 @@ public static class Device
         );
 
     /// <summary>
-    /// Shows a notification of the system. The parameters are its title, its text and a callback for clicks. Returns an action that removes
-    /// the notification, or null if none is shown.
+    /// Shows a notification of the system. The parameters are title, text and click callback. Returns an action that removes the
+    /// notification, or null if none is shown.
     /// </summary>
     public static Func<string, string, Action, Action?>? ShowNotification { get; set; }
 
@@ -142,7 +137,6 @@ public static class Device
         }
     }
 
-    /// <summary>Advances virtual time without a frame, as if the window were minimised.</summary>
     public static void AdvanceVirtualTime(double seconds)
     {
         if (App.UsesVirtualTime)

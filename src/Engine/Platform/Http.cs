@@ -51,7 +51,7 @@ public static class Http
     /// simulates a server that never responds.
     /// </summary>
     /// <param name="getResponse">Called on the game's thread.</param>
-    /// <param name="worksOffline">True if the server is part of the game, so that it also works without a network.</param>
+    /// <param name="worksOffline">True if the server is part of the game.</param>
     public static void AddLocalServer(string urlPrefix, Func<HttpRequest, HttpResponse?> getResponse, bool worksOffline = false)
     {
         // The servers are added again each time the game restarts in this process, so existing ones are skipped.
@@ -75,14 +75,9 @@ public static class Http
         }
     }
 
-    /// <summary>
-    /// Waits for responses while the game closes. They can no longer be processed in a frame, because no more frames are played.
-    /// </summary>
-    /// <param name="urlEndings">The endings of the URLs to wait for.</param>
     public static void WaitForResponsesWhileClosing(double timeoutSeconds, params string[] urlEndings)
     {
-        // In virtual time, requests are sent synchronously, so there is nothing to wait for. Only responses with a simulated delay are
-        // missing, and these would need further frames.
+        // In virtual time, requests are sent synchronously, so there is nothing to wait for.
         if (BackgroundJobs.RunsJobsOnCallingThread)
             return;
         var responses = PendingResponses
@@ -114,8 +109,8 @@ public static class Http
             if (isInternetSimulated && !worksOffline)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
-            // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread, because the game's
-            // thread only continues methods in a frame, and no frames are played while the game closes.
+            // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread, because no frames are
+            // played while the game closes.
             return BackgroundJobs.RunsJobsOnCallingThread ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
@@ -135,8 +130,7 @@ public static class Http
         static Task<HttpResponse> SimulateMissingResponse() => new TaskCompletionSource<HttpResponse>().Task;
     }
 
-    // Sends a request without blocking a thread until the response arrives. A server may never respond, and drawing on the CPU needs all
-    // threads.
+    // Sends a request without blocking a thread until the response arrives.
     private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
         using var message = CreateMessage(request);

@@ -3,9 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Limits the memory that the default allocator of Linux keeps. Freed pictures leave gaps that this allocator does not return to the
-/// system, and after days of play, the gaps were larger than the used memory. Large blocks are therefore allocated separately, so that they
-/// are returned at once.
+/// Limits the memory that the default allocator of Linux keeps. Freed pictures leave gaps that it does not return to the system, so large
+/// blocks are allocated separately.
 /// </summary>
 public static partial class NativeHeap
 {

@@ -50,8 +50,7 @@ public static class PlayerDataFiles
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
     /// <summary>
-    /// Writes a text that only the user's account can read. Windows encrypts it. On other systems, file permissions protect it, because a
-    /// keyring would ask the user to unlock it.
+    /// Writes a text that only the user's account can read. Windows encrypts the text, and other systems protect it by file permissions.
     /// </summary>
     public static void WritePrivateText(string name, string text)
     {
@@ -99,8 +98,6 @@ public static class PlayerDataFiles
     }
 
     /// <summary>Runs file access that the game can do without. Errors such as a full disk or a locked file are only logged.</summary>
-    /// <param name="errorText">The text that is logged before the reason.</param>
-    /// <param name="fileAction">Reads or writes a file.</param>
     /// <returns>True if there was no error.</returns>
     public static bool TryOrLogError(string errorText, Action fileAction)
     {
@@ -116,7 +113,7 @@ public static class PlayerDataFiles
         }
     }
 
-    /// <summary>Copies a damaged file to a folder where it is never overwritten. Files with the same content are copied once.</summary>
+    /// <summary>Copies a damaged file to a folder where it is never overwritten.</summary>
     public static void BackUpDamagedFile(string name)
     {
         var bytes = ReadBytes(name);
@@ -148,7 +145,7 @@ public static class PlayerDataFiles
         }
         catch
         {
-            // The incomplete file is deleted, because it would take up space on a full disk.
+            // The incomplete file is deleted to free space on a full disk.
             if (File.Exists(path))
                 File.Delete(path);
             throw;
@@ -156,8 +153,8 @@ public static class PlayerDataFiles
     }
 
     /// <summary>
-    /// Renames a file, and retries for a while if this fails. Windows cannot rename a file that another program has open, and virus
-    /// scanners open each new file at once. Only the renaming is repeated, because writing the file again would start the scanner again.
+    /// Renames a file, and retries for a while if this fails. Windows cannot rename a file that a virus scanner has open. The file is not
+    /// written again, because that would start the scanner again.
     /// </summary>
     private static void MoveFile(string from, string to) =>
         RetryUntilTimeout(() => File.Move(GetPathOrThrowIfLocked(from), GetPathOrThrowIfLocked(to), overwrite: true), MoveTimeoutSeconds);
@@ -169,13 +166,13 @@ public static class PlayerDataFiles
     }
 
     /// <summary>
-    /// Waits until all files in the folder can be read. A virus scanner or backup may lock a file for some seconds. Without the wait, the
-    /// game would treat the file as missing or damaged, and overwrite it.
+    /// Waits until all files in the folder can be read. Otherwise the game would treat a locked file as missing or damaged, and overwrite
+    /// it.
     /// </summary>
     /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
     internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, AccessTimeoutSeconds);
 
-    /// <summary>True if all files can be read now, so that a start of the game would not have to wait for locked files.</summary>
+    /// <summary>True if all files can be read now.</summary>
     public static bool CanReadAllFiles => TryOrLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
 
     /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>

@@ -32,10 +32,9 @@ public static class Store
 
     public static int FlushCount { get; private set; }
 
-    /// <summary>True if the file was damaged at the start, so that the values of the previous flush were loaded.</summary>
+    /// <summary>True if the file was damaged and the values of the previous flush were loaded.</summary>
     public static bool WasRestoredFromPreviousFile { get; private set; }
 
-    /// <summary>True if the last flush failed, so that newer values are not saved yet.</summary>
     public static bool HasFlushFailed { get; private set; }
 
     /// <summary>
@@ -58,8 +57,8 @@ public static class Store
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
     /// <summary>
-    /// Saves a text that is slow to create. The text is created only when it is read or written to the disk, and never if another value has
-    /// replaced it before. If it turns out to be null, the previous text is kept.
+    /// Saves a text that is slow to create. The text is created only when it is read or written to the disk. If it is then null, the
+    /// previous text is kept.
     /// </summary>
     public static void SetString(string key, Lazy<string?> value)
     {
@@ -71,9 +70,7 @@ public static class Store
         }
     }
 
-    /// <summary>
-    /// Saves a number without allocating memory, so that timestamps can be saved very often. The number can also be read as text.
-    /// </summary>
+    /// <summary>Saves a number without allocating memory. The number can also be read as text.</summary>
     public static void SetInt(string key, long value) => SetValue(key, new Value(Text: null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
@@ -98,9 +95,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Returns older values of a key, for a caller that has found its current value damaged: first the value of the previous flush, then
-    /// the one from before this run, then the one in the file that was damaged when the game started. Several are needed, because the first
-    /// flushes of a run may already have copied the damage into the previous file.
+    /// Returns older values of a key whose current value is damaged: from the previous flush, from before this run, and from the file that
+    /// was damaged at the start. The first flushes of a run may already have copied the damage into the previous file.
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key)
     {
@@ -115,8 +111,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Copies the store's files to a folder where they are never overwritten. Files with the same content are copied once. If there is no
-    /// room for the copies, nothing is flushed until there is.
+    /// Copies the store's files to a folder where they are never overwritten. If there is no room for the copies, nothing is flushed until
+    /// there is.
     /// </summary>
     public static void BackUpFiles()
     {
@@ -205,7 +201,7 @@ public static class Store
 
     private static void WriteFileAndFreeDiskSpaceIfFull(byte[] bytes)
     {
-        // If the current file was damaged at the start, it is not kept as the previous file, because it would replace the last valid one.
+        // If the current file was damaged at the start, it must not replace the previous file, which is valid.
         var backupName = _isCurrentFileValid ? PreviousFileName : null;
         try
         {
@@ -220,10 +216,7 @@ public static class Store
         }
     }
 
-    /// <summary>
-    /// Writes one value per line, as <see cref="ReadValuesLineByLine"/> needs it. Texts are long and written often, so no copies of them are
-    /// made.
-    /// </summary>
+    /// <summary>Writes one value per line, as <see cref="ReadValuesLineByLine"/> needs it.</summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
         var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetAndCacheTextOfValue(pair.Key, pair.Value)));
@@ -252,8 +245,8 @@ public static class Store
     }
 
     /// <summary>
-    /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The created text is kept,
-    /// because a later lazy text for the same key may return null.
+    /// Lazy texts are created outside the lock, so that other threads can continue. The created text is kept, because a later lazy text for
+    /// the same key may return null.
     /// </summary>
     private static string? GetAndCacheTextOfValue(string key, Value value)
     {

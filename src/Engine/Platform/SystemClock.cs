@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>A clock that cannot be changed by the user and continues while the computer sleeps.</summary>
 internal static partial class SystemClock
 {
-    // The id of the clock that also counts the time during sleep. On Linux this is CLOCK_BOOTTIME, because the monotonic clock, which .NET
-    // uses, stops during sleep. On macOS the monotonic clock continues.
+    // The id of the clock that also counts the time during sleep. The monotonic clock, which .NET uses, stops during sleep on Linux, but
+    // not on macOS.
     private static readonly int BootTimeClockId = OperatingSystem.IsMacOS() ? 6 : 7;
 
     public static double SecondsSinceBoot =>

@@ -21,7 +21,6 @@ public static class UserFolders
     /// <summary>The data folder of the backend server that developers can run on this machine.</summary>
     public static string ServerFolder => Path.Combine(RootFolder, "server");
 
-    /// <summary>The folder for files that the game can create again if they are deleted.</summary>
     public static string CacheFolder => Path.Combine(RootFolder, "cache");
 
     /// <summary>Waits before the next attempt to lock a folder. Tests replace this.</summary>
@@ -54,17 +53,13 @@ public static class UserFolders
             }
         }
 
-        // Systems report locked files with different exceptions. If a second file can be created in the folder, the folder is writable, so
-        // the first file must be locked.
+        // If a second file can be created in the folder, the first file must be locked. Systems report this with different exceptions.
         void ThrowIfFolderIsNotWritable() =>
             File.Create($"{path}.{Environment.ProcessId}", bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
         int GetMaxTries() => IsLockOwnerClosing(path) ? MaxLockTriesWhileOtherGameCloses : MaxLockTries;
     }
 
-    /// <summary>
-    /// Marks this game as closing: its window has gone, but it may still wait for servers. A new game then waits for it instead of
-    /// reporting that the game is already running.
-    /// </summary>
+    /// <summary>Marks this game as closing. A new game then waits for it instead of reporting that the game is already running.</summary>
     internal static void MarkThisGameAsClosing()
     {
         if (_lockFile is { CanWrite: true })
@@ -74,10 +69,7 @@ public static class UserFolders
     // Other processes cannot open the lock file, but they can read its length.
     private static bool IsLockOwnerClosing(string lockFilePath) => new FileInfo(lockFilePath).Length > 0;
 
-    /// <summary>
-    /// Lets the game start faster: the runtime records which methods this run needs, and compiles the methods recorded in the last run on
-    /// another core.
-    /// </summary>
+    /// <summary>Lets the game start faster: the methods that the last run needed are compiled on another core.</summary>
     public static void PrecompileCodeInBackground(string profileName)
     {
         ProfileOptimization.SetProfileRoot(CacheFolder);

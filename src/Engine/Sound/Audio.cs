@@ -82,7 +82,6 @@ public static class Audio
     /// </summary>
     public static SoundChannel JingleChannel { get; } = new();
 
-    /// <summary>True if there is a sound device. Without one, sounds need not be generated at all.</summary>
     public static bool HasDevice { get; set; }
 
     public static SoundChannel Play(AudioClip clip, float volume = 1, float pitch = 1)
@@ -117,7 +116,7 @@ public static class Audio
 
     private static void CompressLoudSamples(Span<float> output)
     {
-        // If many sounds play at once, loud samples are compressed softly instead of being cut off. Samples below the knee are not changed.
+        // If many sounds play at once, loud samples are compressed softly instead of being cut off.
         const float Knee = 0.7f;
         foreach (ref var sample in output)
         {

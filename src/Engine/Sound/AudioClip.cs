@@ -12,8 +12,8 @@ public sealed record AudioClip(string Name, short[] Samples)
         : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSampleValue))) { }
 
     /// <summary>
-    /// Returns a clip from the cache on disk, or generates it, which takes much longer. Each clip has one file, which begins with a hash of
-    /// <paramref name="source"/>. If the source has changed, the clip is generated again and replaces the file.
+    /// Returns a clip from the cache on disk, or generates it, which takes much longer. If <paramref name="source"/> has changed, the clip
+    /// is generated again.
     /// </summary>
     /// <param name="source">A text that contains everything on which the samples depend.</param>
     public static AudioClip GetOrCreate(string name, string source, Func<float[]> make)

@@ -39,9 +39,7 @@ internal sealed class Font
     /// </summary>
     public static int FallbackFontRevision { get; private set; }
 
-    /// <summary>
-    /// True if the game's fonts were installed by npm, which writes this file last. A published game contains the fonts without this file.
-    /// </summary>
+    /// <summary>True if the game's fonts were installed by npm, which writes this file last.</summary>
     public static bool AreGameFontsInstalled => File.Exists(Path.Combine(Assets.ArtFolder, "node_modules", ".package-lock.json"));
 
     /// <summary>False in tests, because systems have different fonts and the results must be the same everywhere.</summary>
@@ -141,7 +139,6 @@ internal sealed class Font
         return (glyph, advance);
     }
 
-    /// <summary>Returns how much closer or further apart than usual two characters are placed, in ems.</summary>
     public float GetKerning(int first, int second)
     {
         if (first >= FirstNonLatinCodePoint || second >= FirstNonLatinCodePoint || SkiaFont.Typeface.GlyphCount == 0)

@@ -3,8 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Draws the text into an image, which is then shown in each frame. Drawing the text itself would be slow if it has an outline and its size
-// changes in every frame.
+// Draws the text into an image, which is then shown in each frame. Drawing outlined text in every frame would be slow.
 public sealed partial class Label
 {
     private const float Oversampling = 1.4f,
@@ -40,7 +39,7 @@ public sealed partial class Label
     /// <summary>The distance of the shadow below the text, as a share of the font size.</summary>
     public float ShadowDrop { get; set; } = 0.07f;
 
-    /// <summary>The colour at the bottom of the text, if the text has a vertical gradient.</summary>
+    /// <summary>The colour at the bottom of the text for a vertical gradient.</summary>
     public Color? LowerColor { get; set; }
 
     /// <summary>Bends the line of text into an arch of this many degrees.</summary>
@@ -79,7 +78,7 @@ public sealed partial class Label
         UpdateTextImage(finalState);
     }
 
-    /// <summary>Updates the image of the text. Returns false if there is no text to show.</summary>
+    /// <summary>Returns false if there is no text to show.</summary>
     private bool UpdateTextImage(in DrawState state)
     {
         if (GetUpdatedLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)

@@ -23,9 +23,7 @@ public static class AlignExtensions
 /// <summary>Shows text in its node's rectangle. The font shrinks until the text fits, so that no language exceeds the rectangle.</summary>
 public sealed partial class Label : Visual
 {
-    /// <summary>
-    /// Text shrinks to this share of its size to keep Japanese phrases on one line. Below that, breaking a phrase is better than tiny text.
-    /// </summary>
+    /// <summary>Text shrinks to this share of its size to keep Japanese phrases on one line.</summary>
     private const float MinFontScaleForUnbrokenPhrases = 0.75f;
 
     private readonly TextLayout _layout = new();
@@ -125,7 +123,6 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>True if the text is larger than its node even at the smallest font size.</summary>
     public bool IsTooLargeForNode => !DoesTextFitNode(GetUpdatedLayout(), _currentFontSize);
 
     private Vector2 AvailableSize
@@ -146,7 +143,7 @@ public sealed partial class Label : Visual
     /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
     public static bool CanGameFontsShowLetter(int codePoint) => Font.CanGameFontsShowLetter(codePoint);
 
-    /// <summary>Gives all labels the font size of the smallest one, so that texts that are shown together look alike.</summary>
+    /// <summary>Gives all labels the font size of the smallest one.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)
@@ -156,7 +153,7 @@ public sealed partial class Label : Visual
             label._maxFontSize = size;
     }
 
-    /// <summary>Shows the text one character after another. Ends early if the node is deactivated.</summary>
+    /// <summary>Ends early if the node is deactivated.</summary>
     public async Task RevealText(float lettersPerSecond)
     {
         VisibleGlyphCount = 0;

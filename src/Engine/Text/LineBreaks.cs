@@ -9,8 +9,7 @@ internal static class LineBreaks
         ClosingBrackets = "）」』】",
         SentenceEnds = ".!?…";
 
-    // Japanese particles, which are written in hiragana. A particle between two kanji ends a phrase. Any other hiragana there belongs to
-    // the word, as in 買い物 and 引っ越し.
+    // Japanese particles. A particle between two kanji ends a phrase. Any other hiragana there belongs to the word, as in 買い物.
     private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
 
     private const int MinLettersAfterHyphen = 4;

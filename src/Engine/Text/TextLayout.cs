@@ -26,10 +26,7 @@ internal sealed class TextLayout
         return height;
     }
 
-    /// <summary>
-    /// Breaks the text into as few lines as the width allows. The lines of a paragraph are as equal as possible, so that no single word is
-    /// left on the last line.
-    /// </summary>
+    /// <summary>Breaks the text into as few lines as the width allows. The lines of a paragraph are as equal as possible.</summary>
     public void BreakLines(float maxWidth)
     {
         LineWidthsAndScales.Clear();

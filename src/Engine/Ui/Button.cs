@@ -28,7 +28,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     /// <summary>True if the space bar and Enter also click the button, as for "tap to continue".</summary>
     public bool ClicksOnAnyKey { get; set; }
 
-    /// <summary>True if the button does not make the usual click sound, because it has its own sound or none.</summary>
+    /// <summary>True if the button does not make the usual click sound.</summary>
     public bool Silent { get; set; }
 
     /// <summary>The picture that is shown while the button is not interactable.</summary>
@@ -99,9 +99,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         UpdatePressedAppearance(pressed: false);
     }
 
-    /// <summary>
-    /// Called when the player presses the space bar or Enter. Clicks the topmost button with <see cref="ClicksOnAnyKey"/>, if there is one.
-    /// </summary>
+    /// <summary>Clicks the topmost button with <see cref="ClicksOnAnyKey"/>, if there is one.</summary>
     public static void ClickTopmostButtonForAnyKey()
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
@@ -122,10 +120,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
-    /// <summary>
-    /// True if a list clips the button so far that neither its middle nor the middle of any text on it is visible. The player cannot know
-    /// what such a button does, so it cannot be pressed.
-    /// </summary>
+    /// <summary>True if a list clips the button so far that neither its middle nor the middle of any text on it is visible.</summary>
     private bool IsMostlyClipped()
     {
         // The texts are only checked if the middle of the button is hidden, because this method is called repeatedly while the pointer is

@@ -36,7 +36,7 @@ public sealed class Layout : Component
     public LayoutKind Kind { get; set; }
     public Edges Padding { get; set; }
 
-    /// <summary>The horizontal and vertical spacing. A row uses only the first value, a column the second.</summary>
+    /// <summary>A row uses only the first value, a column the second.</summary>
     public Vector2 Spacing { get; set; }
     public Align Align { get; set; } = Align.Center;
     public bool Reverse { get; set; }
@@ -55,10 +55,7 @@ public sealed class Layout : Component
     public Vector2 Cell { get; set; } = new(100);
     public int Columns { get; set; }
 
-    /// <summary>
-    /// True if the cells of a grid shrink to fit into the node. The number of rows is chosen so that they are as large as possible, but
-    /// never larger than <see cref="Cell"/>.
-    /// </summary>
+    /// <summary>True if the cells of a grid shrink to fit into the node.</summary>
     public bool ShrinksToFit { get; set; }
 
     /// <summary>The size that the children needed in the last layout, including the padding.</summary>
@@ -189,8 +186,8 @@ public sealed class Layout : Component
     }
 
     /// <summary>
-    /// Finds the number of columns with which the cells are largest. It tries each number of rows instead of columns, because eight
-    /// children would otherwise be arranged as seven and one.
+    /// Finds the number of columns with which the cells are largest. Each number of rows is tried, because eight children would otherwise
+    /// be arranged as seven and one.
     /// </summary>
     private (float Scale, int Columns) FindGridWithLargestCells()
     {

@@ -1,9 +1,6 @@
 namespace Engine;
 
-/// <summary>
-/// Lets the player scroll content that is larger than the node, by dragging, flinging or with the wheel. Smaller content stays at the top
-/// left.
-/// </summary>
+/// <summary>Lets the player scroll content that is larger than the node. Smaller content stays at the top left.</summary>
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     private const float SpeedPerWheelNotch = 900,
@@ -27,18 +24,16 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// <summary>
-    /// True if the player can also scroll by dragging a button in the content. False for example in an album whose pages contain buttons.
-    /// </summary>
+    /// <summary>True if the player can also scroll by dragging a button in the content.</summary>
     public bool CanDragFromButtons { get; set; } = true;
 
     /// <summary>The share of the scrolling speed that remains one second after a fling.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
-    /// <summary>How far the player can pull the content beyond its ends. With 0, it stops at the ends.</summary>
+    /// <summary>How far the player can pull the content beyond its ends.</summary>
     public float MaxOverscroll { get; set; } = 300;
 
-    /// <summary>Called when the mouse wheel is turned, instead of scrolling. Used for example to turn pages.</summary>
+    /// <summary>Called when the mouse wheel is turned, instead of scrolling.</summary>
     public Action<float>? WheelAction { get; set; }
 
     public Vector2 Velocity { get; set; }

@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// Loads scenes. A scene is a view at the top of the tree. Loading a scene destroys all other nodes there, except those that survive scene
-/// changes.
+/// A scene is a view at the top of the tree. Loading a scene destroys all other nodes there, except those that survive scene changes.
 /// </summary>
 public static class Scenes
 {
@@ -13,7 +12,7 @@ public static class Scenes
         return ViewFactory.Create(view);
     }
 
-    /// <summary>Loads a scene in the next frame, so that the caller, which usually belongs to the old scene, can finish its work.</summary>
+    /// <summary>Loads a scene in the next frame, so that the caller can finish its work.</summary>
     public static async Task<Node> LoadInNextFrame(string view)
     {
         await Async.WaitForNextFrame();

@@ -4,7 +4,6 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Converts the attributes of view files, which are texts, to the types of the members that they set.</summary>
 internal static class ViewAttributeParser
 {
     public static float[] ParseNumbers(string text) =>

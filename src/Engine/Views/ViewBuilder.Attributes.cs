@@ -17,7 +17,7 @@ internal sealed partial class ViewBuilder
             _ => 2,
         };
 
-    /// <summary>Applies a single attribute again to an existing node, after the file of its view has changed.</summary>
+    /// <summary>Applies a single attribute again to an existing node.</summary>
     public void ReapplyAttribute(Node node, XElement element, XAttribute attribute) =>
         RunAndAddLocationToErrors(element, () => ApplyAttribute(node, element, attribute));
 
@@ -96,8 +96,7 @@ internal sealed partial class ViewBuilder
         var component = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null);
         if (component is not null || node.GetComponent<Button>() is null)
             return component;
-        // If a button does not have the member that the attribute sets, such as font-size or outline, the attribute applies to the button's
-        // caption.
+        // If a button does not have the member that the attribute sets, the attribute applies to the button's caption.
         var caption = FindLabel(node);
         return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }

@@ -148,8 +148,8 @@ internal sealed partial class ViewBuilder
 
     private FormatException CreateMissingMemberError(string id, Node node, Component? boundComponent)
     {
-        // The message lists the classes in which the id was searched. The id may be right in a template, while the view that uses the
-        // template has the wrong class.
+        // The message lists the searched classes, because the id may be right in a template, while the view that uses the template has the
+        // wrong class.
         var classes = FindOwnerComponents(node, ownComponentsFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
@@ -189,8 +189,7 @@ internal sealed partial class ViewBuilder
         return null;
     }
 
-    // True if the root of the view has a class to which names in the view can refer. This is false if a template is shown or checked on its
-    // own, because its names refer to the view that uses it.
+    // True if the root of the view has a class to which names in the view can refer.
     private bool HasOwnerInView(Node node)
     {
         var root = _builtNodes[0].Node;

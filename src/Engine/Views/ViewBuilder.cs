@@ -185,8 +185,7 @@ internal sealed partial class ViewBuilder
     private static T GetOrAddComponent<T>(Node node)
         where T : Component => (T)GetOrAddComponent(node, typeof(T));
 
-    // Returns the node's component of this type, or adds one. If the node only has a component of a base class, the new component replaces
-    // it.
+    // If the node only has a component of a base class, the new component replaces it.
     private static Component GetOrAddComponent(Node node, Type type)
     {
         var existing = node.Components.FirstOrDefault(type.IsInstanceOfType);

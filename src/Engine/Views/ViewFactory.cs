@@ -32,9 +32,7 @@ public static class ViewFactory
         }
     }
 
-    /// <summary>
-    /// Lets views use the classes of an assembly. Only the names of the classes are read here. A class is loaded when a view needs it.
-    /// </summary>
+    /// <summary>Lets views use the classes of an assembly.</summary>
     public static unsafe void AllowClassesFromAssembly(Assembly assembly)
     {
         var isNew = SearchedAssemblies.Add(assembly);
@@ -61,7 +59,7 @@ public static class ViewFactory
         TypesByName.Remove(name);
     }
 
-    /// <summary>Loads all view files, so that no view has to be read when it is opened. May run on another thread.</summary>
+    /// <summary>Loads all view files. Any thread may call this method.</summary>
     public static void PreloadAllFiles()
     {
         var files = ViewFiles;
@@ -71,12 +69,9 @@ public static class ViewFactory
 
     public static bool Exists(string view) => ViewFiles.Exists(view);
 
-    /// <summary>
-    /// Creates a view. The creation hooks of its components run before this method returns, and their start hooks run later.
-    /// </summary>
+    /// <summary>Creates a view. The start hooks of its components run after this method returns.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
-    /// <param name="view">The name of the view's file.</param>
     /// <param name="parent">Null adds the view at the top of the scene.</param>
     /// <param name="prepare">Called before any creation hook.</param>
     public static T Create<T>(string view, Node? parent = null, Action<T>? prepare = null)
@@ -129,7 +124,7 @@ public static class ViewFactory
                 member.SetValue(component, ViewAttributeParser.ParseAsType(attribute.Value, member.Type));
     }
 
-    /// <summary>Returns the class with a name. If several classes have this name, a component is preferred.</summary>
+    /// <summary>If several classes have this name, a component is preferred.</summary>
     internal static Type GetClassByName(string name)
     {
         if (TypesByName.TryGetValue(name, out var cachedType))
@@ -152,7 +147,7 @@ public static class ViewFactory
         return node;
     }
 
-    // Initializes the engine's components first, so that they are ready when the hooks of the game's components run.
+    // Initializes the engine's components before the game's components, whose hooks need them.
     private static void InitializeComponents(Node node, Func<Component, bool> filter)
     {
         var components = node.GetSelfAndDescendants()

@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>The XML files of <c>content/views</c>. A view has the name of its file, without the folder.</summary>
+/// <summary>A view has the name of its file, without the folder.</summary>
 internal sealed class ViewFiles
 {
     private const string StyleSheetName = "styles";

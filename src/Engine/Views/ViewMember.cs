@@ -59,7 +59,6 @@ internal sealed class ViewMember
             _property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    /// <summary>Adds the value if the member is a list or array. Otherwise sets the member to the value.</summary>
     public void SetValueOrAddToCollection(object target, object value)
     {
         var isCollection = ViewAttributeParser.GetCollectionItemType(Type) is not null;

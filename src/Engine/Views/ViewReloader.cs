@@ -4,7 +4,7 @@ namespace Engine;
 
 /// <summary>
 /// For developers: when the file of a view changes, the changed attributes are applied to existing nodes at once. Added and removed
-/// elements appear only when the view is created again, because components still refer to the old nodes.
+/// elements appear only when the view is created again.
 /// </summary>
 internal static class ViewReloader
 {

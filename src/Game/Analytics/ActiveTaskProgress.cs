@@ -1,11 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// How close the player is to completing the open tasks. A task requires items, and two items merge into one of the next level. So an item
-/// of a lower level counts as a part of the required item.
+/// How close the player is to completing the open tasks. Two items merge into one of the next level, so an item of a lower level counts as
+/// a part of the required item.
 /// </summary>
 /// <param name="TotalProgress">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
-/// <param name="TaskNumbersText">The numbers of up to nine tasks, separated by commas.</param>
 /// <param name="TaskProgressText">The progress of each of these tasks on its own, separated by commas.</param>
 public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersText, string TaskProgressText)
 {
@@ -66,8 +65,8 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     }
 
     /// <summary>
-    /// Returns the progress of one task, from 0 to 1. The required item with the highest level is checked first and takes the player's
-    /// items with the highest levels. Each of the player's items counts for only one required item.
+    /// Returns the progress of one task, from 0 to 1. Required and owned items with the highest levels are matched first, and each owned
+    /// item counts only once.
     /// </summary>
     private static float GetTaskProgress(CustomerTask task, List<ItemInfo> items)
     {

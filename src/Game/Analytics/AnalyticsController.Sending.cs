@@ -5,7 +5,7 @@ public sealed partial class AnalyticsController
 {
     private readonly Dictionary<string, string> _sentUserProperties = [];
 
-    /// <summary>Sends a report as soon as the service is ready. A timestamp is added if the report has values.</summary>
+    /// <summary>A timestamp is added if the report has values.</summary>
     public void SendReport(string reportName, IReadOnlyList<ReportValue> values)
     {
         if (values.Count > 0)
@@ -22,13 +22,13 @@ public sealed partial class AnalyticsController
         }
     }
 
-    /// <summary>Sets a property that is sent with all reports. An empty value does not change it.</summary>
+    /// <summary>Sets a property that is sent with all reports. Empty values are ignored.</summary>
     public void SetUserProperty(string key, string? value)
     {
         if (AnalyticsService == null || string.IsNullOrWhiteSpace(value) || _sentUserProperties.GetValueOrDefault(key) == value)
             return;
         bool isSent = AnalyticsService.TryCallPlugin(service => service.SetProperty(key, value));
-        // A value is only stored as sent if the service accepted it. Otherwise, the next call sends it again.
+        // A value is only stored as sent if the service accepted it.
         if (isSent)
             _sentUserProperties[key] = value;
     }
@@ -56,7 +56,7 @@ public sealed partial class AnalyticsController
     {
         SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentUnixMilliseconds()}");
         SetUserProperty("zq_install_version", App.Version);
-        // The session id does not use the game's random number generator, so that the game plays the same with and without reports.
+        // The session id does not use the game's random number generator, because reports must not change the game.
         SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
         LogManager.Log($"First session user properties: {string.Join(", ", _sentUserProperties)}");
     }

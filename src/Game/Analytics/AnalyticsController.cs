@@ -2,19 +2,14 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// Connects the game to the analytics service: the event service if its URL is set, or the log for developers. Without any service, the
-/// reports of <see cref="AnalyticsReportGroup"/> do not listen to the event bus, so they cost no time.
-/// </summary>
+/// <summary>Connects the game to the analytics service: the event service if its URL is set, or the log for developers.</summary>
 public sealed partial class AnalyticsController : Component
 {
     public const string FirstLoadReportSentKey = "is_sent_first_scene_load_time";
 
     private const string NotificationPermissionKey = "tavrel.permission.notification";
 
-    /// <summary>
-    /// Creates the analytics service of a platform. A build for a platform that has such a service sets this before the game starts.
-    /// </summary>
+    /// <summary>Creates the analytics service of a platform. A build for such a platform sets this before the game starts.</summary>
     public static Func<IAnalyticsService?>? PlatformAnalyticsServiceFactory { get; set; }
 
     public AnalyticsStatus AnalyticsStatus { get; set; } = AnalyticsStatus.INIT_FAILED;
@@ -46,17 +41,14 @@ public sealed partial class AnalyticsController : Component
         await ReportNotificationPermission();
     }
 
-    /// <summary>Waits until the service has responded. Returns true if it accepts reports.</summary>
+    /// <summary>Returns true if the service accepts reports.</summary>
     public async Task<bool> WaitUntilServiceResponds()
     {
         await Async.WaitUntil(() => AnalyticsStatus != AnalyticsStatus.WAITING, DestroyToken);
         return IsReadyToReport();
     }
 
-    /// <summary>
-    /// Like <see cref="WaitUntilServiceResponds"/>, but also waits until the player has a save. For a new player, it is created with the
-    /// first board.
-    /// </summary>
+    /// <summary>Like <see cref="WaitUntilServiceResponds"/>, but also waits until the player has a save.</summary>
     public async Task<bool> WaitForServiceAndPlayer()
     {
         await Async.WaitUntil(() => HasReportingFailed() || (IsReadyToReport() && CurrentGame.Player is not null), DestroyToken);

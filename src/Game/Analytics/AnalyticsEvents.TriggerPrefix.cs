@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    /// <summary>
-    /// The first part of a reason in a report, such as "inventory". It names the part of the game in which something happened.
-    /// </summary>
+    /// <summary>The first part of a reason in a report, such as "inventory".</summary>
     public sealed record ReportReasonPrefix(string Text)
     {
         public static readonly ReportReasonPrefix Inventory = new("inventory");
@@ -30,7 +28,7 @@ public static partial class AnalyticsEvents
         public static readonly ReportReasonPrefix SpawnerBackupSystem = new("spawner_backup");
         public static readonly ReportReasonPrefix SessionStart = new("session_start");
 
-        /// <summary>The prefix of the shop that is in use. The config decides whether this is the new or the old shop.</summary>
+        /// <summary>The config decides whether this is the new or the old shop.</summary>
         public static ReportReasonPrefix Shop => new(CurrentGame.Balance.ShopPackagesConfig.NewShopActive ? "new_shop" : "shop");
     }
 }

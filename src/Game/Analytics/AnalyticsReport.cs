@@ -1,11 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>One report in a <see cref="AnalyticsReportGroup"/>: its name, and its values in order.</summary>
 public abstract class AnalyticsReport(string name)
 {
-    /// <summary>
-    /// The name and type of a value in the report. DescribesPlayer is true if the value describes the player and not the event.
-    /// </summary>
+    /// <summary>DescribesPlayer is true if the value describes the player and not the event.</summary>
     protected sealed record ReportColumn(string Name, string TypeName, bool DescribesPlayer);
 
     public string Name => name;
@@ -84,7 +81,6 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>Adds the points and the id of the season pass.</summary>
     public AnalyticsReport<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
 
-    /// <summary>Takes the values about the player from the save in the event, instead of the save of the current game.</summary>
     public AnalyticsReport<T> TakePlayerFromEvent(Func<T, PlayerSave?> getPlayer)
     {
         _getPlayer = getPlayer;
@@ -98,7 +94,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>Sends the report without a timestamp. Used for reports whose values are defined by the analytics service.</summary>
+    /// <summary>Used for reports whose values are defined by the analytics service.</summary>
     public AnalyticsReport<T> OmitTimestamp()
     {
         _omitsTimestamp = true;
@@ -128,16 +124,14 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>
-    /// Like <see cref="SendWhenServiceIsReady"/>, but the report contains the values from the time of the event, not from the time of sending.
-    /// </summary>
+    /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but with the values from the time of the event.</summary>
     public AnalyticsReport<T> SendOriginalValuesWhenReady()
     {
         _waitMode = WaitMode.AfterBuilding;
         return this;
     }
 
-    /// <summary>Sends the report only once per save. The fact that it was sent is saved under this key.</summary>
+    /// <summary>Sends the report only once per save.</summary>
     public AnalyticsReport<T> SendOncePerSave(string storeKey)
     {
         _sentStoreKey = storeKey;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The reports of one part of the game. Derived classes need a constructor without parameters and are found automatically, so features can
-/// define reports in their own folders. See docs/REPORTS.md.
+/// The reports of one part of the game. Derived classes need a constructor without parameters and are found automatically. See
+/// docs/REPORTS.md.
 /// </summary>
 public abstract class AnalyticsReportGroup
 {
@@ -20,7 +20,6 @@ public abstract class AnalyticsReportGroup
 
     public static IReadOnlyList<AnalyticsReport> AllReports => LazyAllReports.Value;
 
-    /// <summary>True if this value of the report only describes the player, and not the event.</summary>
     public static bool IsPlayerValue(string reportName, string valueName) =>
         Array.Find(LazyAllReports.Value, row => row.Name == reportName)?.IsPlayerValue(valueName) == true;
 
@@ -28,8 +27,8 @@ public abstract class AnalyticsReportGroup
     protected static string ShownBoardEventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
     /// <summary>
-    /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. As the player's level rises, item sets are
-    /// replaced by others. The key contains the set that is in use now, even if the item belongs to an older one.
+    /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. The key contains the set that replaces the
+    /// item's set at the player's current level.
     /// </summary>
     protected static string GetItemKeyInCurrentSet(BoardItemData? item) =>
         item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";

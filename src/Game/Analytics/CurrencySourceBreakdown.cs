@@ -1,12 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds out how the player got a collected amount of currency. Currency items can be merged before they are collected, so the amount is
-/// divided among the sources of all items that were merged.
+/// Finds out how the player got a collected amount of currency. The amount is divided among the sources of all items that were merged into
+/// the collected one.
 /// </summary>
 public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
 {
-    /// <summary>One source of the currency, and the part of the amount that came from it.</summary>
     public sealed record SourceAmount(string Reason, int Weight, float Amount);
 
     private List<SourceAmount> _sourceAmounts = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reads the link that opened the game. On the desktop, the link is the setting "LaunchAddress".</summary>
+/// <summary>On the desktop, the link is the setting "LaunchAddress".</summary>
 public class DeeplinkController
 {
     public const string DevelopmentEnvironment = "dev";

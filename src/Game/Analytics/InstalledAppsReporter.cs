@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Reports which other apps are installed on the device. On a computer, no app is reported as installed, to protect the player's privacy.
-/// </summary>
+/// <summary>On a computer, no app is reported as installed, to protect the player's privacy.</summary>
 public static class InstalledAppsReporter
 {
     public static void ReportInstalledApps()

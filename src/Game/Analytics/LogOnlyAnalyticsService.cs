@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A replacement for the analytics service that sends nothing. Developers can read the reports in the log, to which the game writes all
-/// reports.
-/// </summary>
+/// <summary>A replacement for the analytics service that sends nothing.</summary>
 internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 {
     public Task<bool> Connect() => Task.FromResult(true);

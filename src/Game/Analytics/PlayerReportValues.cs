@@ -57,8 +57,7 @@ public static class PlayerReportValues
     }
 
     /// <summary>
-    /// The points and id of the season pass that the player joined last. A delayed report keeps the values from the time of the event,
-    /// because the season may have changed when it is sent.
+    /// The points and id of the season pass that the player joined last. A delayed report keeps the values from the time of the event.
     /// </summary>
     public static (int Points, int ID) LatestJoinedSeason
     {

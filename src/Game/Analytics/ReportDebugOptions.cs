@@ -1,4 +1,3 @@
-// Debug options for the reports in the log, and for simulated responses of other services.
 public sealed partial class DebugOptions
 {
     private const string InstalledAppsMenuGroup = "66 - Installed Apps",

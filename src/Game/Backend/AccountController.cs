@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The identity of a player who has logged in to a platform such as Google or Facebook.</summary>
-/// <param name="Id">The player's id on the platform. It is saved and is not secret.</param>
+/// <param name="Id">The player's id on the platform. It is not secret.</param>
 /// <param name="LoginToken">The token that proves the login to the backend. Empty for a developer's login.</param>
 public sealed record PlatformUser(string Id, string LoginToken);
 
@@ -9,8 +9,7 @@ public sealed record PlatformUser(string Id, string LoginToken);
 public sealed class AccountController
 {
     /// <summary>
-    /// The name of the setting with which a developer logs in without a platform. Its value is an id, and everybody who enters the same id
-    /// uses the same account.
+    /// The name of the setting with which a developer logs in without a platform. Everybody who enters the same id uses the same account.
     /// </summary>
     public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
 
@@ -31,27 +30,20 @@ public sealed class AccountController
 
     public AccountLinkEntity? AccountLinkEntity { get; private set; }
 
-    /// <summary>True if the player's save is linked to an account and can therefore be used on other devices.</summary>
     public bool IsAccountLinked => AccountLinkEntity?.IsAnonymous() == false;
 
-    /// <summary>The token of the last platform login, which proves that login to the backend. It is never saved.</summary>
+    /// <summary>The token that proves the last platform login to the backend. It is never saved.</summary>
     public string PlatformLoginToken { get; private set; } = "";
 
     /// <summary>
-    /// True if the account was linked or unlinked, so that the game must restart, even if a later step failed. The stored save may now be a
-    /// different one, so the game saves nothing until the restart.
+    /// True if the account was linked or unlinked, so that the game must restart. The game saves nothing until then, because the stored
+    /// save may be a different one.
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
-    /// <summary>
-    /// The id of the account that owns the player's purchases. It is kept after unlinking, because the player may link the account again.
-    /// Null before the first login.
-    /// </summary>
+    /// <summary>The id of the account that owns the player's purchases. It is kept after unlinking. Null before the first login.</summary>
     public string? PurchaseAccountId => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
 
-    /// <summary>
-    /// True if the backend no longer knows the link between the save and the account, and the player has not been informed yet.
-    /// </summary>
     public bool ShouldShowLostLinkMessage => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
@@ -72,13 +64,10 @@ public sealed class AccountController
         SaveAccountLink();
     }
 
-    /// <summary>
-    /// True if the player still uses this account. The response to a request must be ignored if the account has changed since the request
-    /// was sent.
-    /// </summary>
+    /// <summary>True if the player still uses this account. Otherwise, responses to earlier requests must be ignored.</summary>
     public bool IsCurrentAccount(AccountLinkEntity? account) => account == AccountLinkEntity && !IsRestartDue;
 
-    /// <summary>Removes the link to the account after the backend has lost it, so that the player can link the account again.</summary>
+    /// <summary>Removes the link to the account after the backend has lost it.</summary>
     public void RemoveLostAccountLink()
     {
         if (!IsAccountLinked)
@@ -106,8 +95,8 @@ public sealed class AccountController
         };
 
     /// <summary>
-    /// Logs in and links the account. Returns false if that failed. If the account already has a save from another device, the game may
-    /// continue with that save.
+    /// Returns false if the login or the link failed. If the account already has a save from another device, the game may continue with
+    /// that save.
     /// </summary>
     public async Task<bool> LogInAndLinkAccount(AuthType authType)
     {
@@ -135,8 +124,7 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkAccount()
     {
-        // The link was removed because the backend no longer knew it, so there is nothing to unlink. The player wanted to remove it anyway,
-        // so no message about the lost link is shown.
+        // The backend no longer knew the link, so there is nothing to unlink. The player wanted this anyway and needs no message about it.
         if (!IsAccountLinked)
         {
             MarkLostLinkMessageShown();
@@ -181,9 +169,7 @@ public sealed class AccountController
         return isDeleted;
     }
 
-    /// <summary>
-    /// Restarts the game with the save of the linked account, after a delay in which the player can read the success message.
-    /// </summary>
+    /// <summary>Restarts the game with the save of the linked account, after a delay for reading the success message.</summary>
     public static async Task RestartAfterDelay()
     {
         using var inputBlock = ScreenInput.Block();

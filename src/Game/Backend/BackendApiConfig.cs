@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The URLs and headers of backend requests. The remote config can change them while the game runs.</summary>
 public static class BackendApiConfig
 {
-    /// <summary>True if a backend URL is configured. Without one, the game uses a local server that is part of the game.</summary>
+    /// <summary>True if a backend URL is configured. Otherwise, the game uses its local server.</summary>
     public static bool IsBackendConfigured => BackendUrls.Any(address => address != "");
 
     public static int MaxLeaderboardRows => BuildConfig.LeaderboardLimit;
@@ -25,9 +25,7 @@ public static class BackendApiConfig
 
     public static string GetBackendUrl() => UsesNewBackend() ? NewBackendUrl : OldBackendUrl;
 
-    /// <summary>
-    /// Returns the app key that requests to the backend contain. It is empty for the old version of the backend, which uses no key.
-    /// </summary>
+    /// <summary>Returns the app key for backend requests. It is empty for the old backend.</summary>
     public static string GetBackendAppKey() =>
         !UsesNewBackend() ? ""
         : App.IsDeveloperMode ? BuildConfig.BackendAppKeyDev
@@ -62,7 +60,7 @@ public static class BackendApiConfig
 
     public static string GetUpdateUserEndpoint() => "/user/update";
 
-    /// <summary>The URL of the rating service, which is separate from the backend. Empty if there is none.</summary>
+    /// <summary>The URL of the rating service, or an empty text if there is none.</summary>
     public static string GetRatingServiceUrl() =>
         AppSettings.Get("RatingAddress") is { Length: > 0 } address ? address + "/level/rating" : "";
 

@@ -64,9 +64,7 @@ public static partial class BackendApiModels
         public int level;
     }
 
-    /// <summary>
-    /// Returns the account's password. It is computed from the device id and a secret, so only the backend and this installation know it.
-    /// </summary>
+    /// <summary>Returns the account's password. Only the backend and this installation know it.</summary>
     public static string GetAccountPassword(string deviceId) => GeneralUtils.ComputeMd5Hash(deviceId + BuildConfig.Instance.BackendSecret);
 
     /// <summary>Returns the id that other players see. The device id cannot be derived from it.</summary>

@@ -3,9 +3,7 @@ namespace RibbonRoom;
 /// <summary>The requests to the backend and its responses. Their members have the names that the backend uses.</summary>
 public static partial class BackendApiModels
 {
-    /// <summary>
-    /// The request that uploads the player's compressed save. It also contains the ids of the player's account and of the linked account.
-    /// </summary>
+    /// <summary>The request that uploads the player's compressed save.</summary>
     public sealed class SaveUploadRequest
     {
         public bool is_init;

@@ -11,7 +11,6 @@ public sealed partial class BackendClient
         NameTakenCode = 409,
         AccountDeletedCode = 410;
 
-    /// <summary>The result of a request to change the player's name. The error code tells why it failed.</summary>
     public readonly record struct NameChangeResult(AccountResponse? AccountResponse, bool IsSuccess, int ErrorCode)
     {
         public static NameChangeResult NoConnection =>
@@ -39,7 +38,7 @@ public sealed partial class BackendClient
         return IsAccountRejected(response) ? await CreateAccount(player, level, xp, levelSignature) : answer;
     }
 
-    // Creates an account. The request contains no token, because the backend has just refused the existing one.
+    // The request contains no token, because the backend has just refused the existing one.
     public async Task<AccountResponse?> CreateAccount(LeaderboardEntity player, int level, int xp, string levelSignature) =>
         ParseResponse<AccountResponse>(
             BackendApiConfig.GetCreateUserEndpoint(),

@@ -2,7 +2,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>Sends requests to the backend. The methods return null if a request fails.</summary>
+/// <summary>The methods return null if a request fails.</summary>
 public sealed partial class BackendClient
 {
     public const int RequestTimeoutSeconds = 7;
@@ -10,18 +10,16 @@ public sealed partial class BackendClient
     /// <summary>The name of the header that contains <see cref="LeaderboardEntity.key"/> in a sign-in request.</summary>
     public const string AccountKeyHeader = "Account-Key";
 
-    /// <summary>The name of the header that contains the token of the platform's login in a request to link an account.</summary>
     public const string PlatformTokenHeader = "Platform-Token";
 
     private static LocalBackend? _localBackend;
 
     /// <summary>
-    /// True if the player has deleted the account. No requests are then sent until the game restarts, because the next uploaded save would
-    /// create the account again.
+    /// True if the player has deleted the account. Further requests are not sent, because an uploaded save would create the account again.
     /// </summary>
     public static bool IsAccountDeleted { get; private set; }
 
-    /// <summary>The current backend. It is chosen again for each request, because the settings may change between two requests.</summary>
+    /// <summary>The current backend, which may change between two requests.</summary>
     public static IBackend CurrentBackend
     {
         get
@@ -36,7 +34,6 @@ public sealed partial class BackendClient
     /// <summary>True if the backend can be reached now.</summary>
     public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
 
-    /// <summary>Clears the state of this class when the game restarts within the same process.</summary>
     public static void ResetBackend() => (_localBackend, IsAccountDeleted) = (null, false);
 
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
@@ -86,9 +83,7 @@ public sealed partial class BackendClient
         );
     }
 
-    /// <summary>
-    /// Sends a request for an action of the player. If the backend no longer accepts the token, signs in again and repeats the request.
-    /// </summary>
+    /// <summary>If the backend no longer accepts the token, signs in again and repeats the request.</summary>
     private static async Task<T?> SendAndRetryAfterSignIn<T>(
         string endpoint,
         SaveUploadRequest request,
@@ -106,7 +101,6 @@ public sealed partial class BackendClient
         return ParseResponse<T>(endpoint, response);
     }
 
-    /// <summary>True if the backend doesn't know the player or doesn't accept the player's token.</summary>
     private static bool IsAccountRejected(HttpResponse response) => response.StatusCode is 401 or 404;
 
     private static async Task<HttpResponse> SendRequest(
@@ -135,8 +129,7 @@ public sealed partial class BackendClient
         return await CurrentBackend.Send(request, cancellationToken);
     }
 
-    // Parses a response and logs errors. The text of the response and the URL's query are not logged, because they may contain the player's
-    // token and id.
+    // The text of the response and the URL's query are not logged, because they may contain the player's token and id.
     private static T? ParseResponse<T>(string endpoint, HttpResponse response)
         where T : class
     {

@@ -6,9 +6,9 @@ public interface IBackend
     /// <summary>True if the backend can be reached now.</summary>
     bool IsConnected { get; }
 
-    /// <summary>Sends a request. Never throws an exception: if there was no answer, the response has status 0.</summary>
+    /// <summary>Never throws an exception: if there was no answer, the response has status 0.</summary>
     /// <param name="request">The request. Its URL is only a path, such as "/user/save".</param>
-    /// <param name="cancellationToken">Cancels the wait for the response. The request itself is not cancelled.</param>
+    /// <param name="cancellationToken">Cancels only the wait for the response.</param>
     Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default);
 }
 

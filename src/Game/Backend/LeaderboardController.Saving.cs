@@ -3,25 +3,21 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Loads and saves the player's leaderboard account on this device. The credentials for signing in are saved in a separate file.
+// The credentials for signing in are saved in a separate file.
 public sealed partial class LeaderboardController
 {
     private const string AccountStoreKey = "LeaderboardController",
         CredentialsFileName = "account.json";
 
     /// <summary>
-    /// The content of the credentials file, as last read or written. The file is only read at the start, because another program may lock
-    /// it while the game runs.
+    /// The content of the credentials file. The file is only read at the start, because another program may lock it later.
     /// </summary>
     private string? _storedCredentials;
 
-    /// <summary>
-    /// Credentials that could not be written, for example because the disk is full. They are static so that they survive a restart of the
-    /// game within the same process.
-    /// </summary>
+    /// <summary>Credentials that could not be written. They are static to survive a restart of the game within the same process.</summary>
     private static string? _unwrittenCredentials;
 
-    /// <summary>The tokens for other backends, which are kept because the game may switch back to them.</summary>
+    /// <summary>The tokens for other backends, to which the game may switch back.</summary>
     private Dictionary<string, string> _tokensByInactiveBackend = [];
 
     private LeaderboardEntity LoadAccount()
@@ -79,8 +75,8 @@ public sealed partial class LeaderboardController
         );
         if (credentials != _storedCredentials)
             WriteCredentials(credentials);
-        // The account is saved twice, compressed and uncompressed. Both copies are replaced: neither may still contain the old credentials,
-        // and the compressed copy is preferred when loading.
+        // Both copies of the account are replaced: neither may still contain the old credentials, and the compressed copy is preferred when
+        // loading.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
         StoreWriter.SaveString(AccountStoreKey, json);

@@ -2,18 +2,16 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>Manages the player's leaderboard account and fetches the leaderboards.</summary>
 public sealed partial class LeaderboardController
 {
-    /// <summary>The reported XP is the XP at the start of the player's level plus this number.</summary>
     internal const int ReportedXpAboveLevelStart = 10;
 
     private const string FirstVersionAskingForPlayerName = "4.4.0";
 
-    /// <summary>The last level that was reported to the backend in this session, or 0 before the player has signed in.</summary>
+    /// <summary>The last level that was reported to the backend, or 0 before the player has signed in.</summary>
     private int _reportedPlayerLevel;
 
-    /// <summary>The player's level when the leaderboards were last fetched, or 0 if they were not fetched in this session.</summary>
+    /// <summary>The player's level when the leaderboards were last fetched, or 0.</summary>
     private int _playerLevelAtLastLeaderboardFetch;
 
     private static BackendClient BackendClient => MasterController.Instance.BackendClient;
@@ -24,16 +22,14 @@ public sealed partial class LeaderboardController
 
     public bool HasTemporaryPlayerName => CanAskForPlayerName || LeaderboardEntity.display_name == "";
 
-    /// <summary>
-    /// True if the player can be asked for a name. Players who installed the game before it asked for names are not asked.
-    /// </summary>
+    /// <summary>Players who installed the game before it asked for names are not asked.</summary>
     public bool CanAskForPlayerName =>
         !LeaderboardEntity.is_temp_name_setted
         && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForPlayerName) >= 0;
 
     public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
-    /// <summary>The player's token for the current backend. Empty if this backend has not issued one.</summary>
+    /// <summary>Empty if the current backend has not issued a token.</summary>
     public string CurrentBackendToken =>
         HasTokenOfOtherBackend
             ? _tokensByInactiveBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
@@ -44,31 +40,27 @@ public sealed partial class LeaderboardController
     private bool HasTokenOfOtherBackend =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
 
-    /// <summary>Raised when the player's name, the player's ranks or the leaderboards have changed.</summary>
     public event Action? AccountOrLeaderboardsChanged;
 
-    /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
     public bool AreLeaderboardsUpToDate => _playerLevelAtLastLeaderboardFetch == PlayerLevel;
 
     private bool IsSignedIn => _reportedPlayerLevel > 0;
 
-    /// <summary>
-    /// Signs in if necessary and refreshes the leaderboards, also after a switch to another backend. Returns true if they are up to date.
-    /// </summary>
+    /// <summary>Signs in if necessary and refreshes the leaderboards. Returns true if they are up to date.</summary>
     public async Task<bool> SignInAndRefreshLeaderboards()
     {
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboards();
-        // A new token means that the backend refused the old one. It then also refused the save that was uploaded at the start of the game,
-        // and did not return the player's progress on other devices. So the save is uploaded again.
+        // A new token means that the backend refused the old one, and also the save that was uploaded at the start of the game. So the save
+        // is uploaded again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
             master.StartSaveUpload(master.PlayerSave);
         return isFresh;
     }
 
-    /// <summary>Signs in again after the backend has refused the token. Returns true if there is a new token.</summary>
+    /// <summary>Returns true if there is a new token.</summary>
     public async Task<bool> SignInAgain()
     {
         SwitchToCurrentBackendToken();
@@ -78,8 +70,7 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>
-    /// Fetches the leaderboards. If the backend doesn't know the player's level yet, it is reported first. If a request fails, the earlier
-    /// leaderboards are kept and only the player's own row is updated.
+    /// Fetches the leaderboards. If a request fails, the earlier leaderboards are kept and only the player's own row is updated.
     /// </summary>
     public async Task<bool> RefreshLeaderboards()
     {
@@ -133,9 +124,7 @@ public sealed partial class LeaderboardController
         return result;
     }
 
-    /// <summary>
-    /// Reports to the backend that the player has become a tester or is no longer one, because testers have separate leaderboards.
-    /// </summary>
+    /// <summary>Reports whether the player is a tester, because testers have separate leaderboards.</summary>
     public async Task ReportTesterStatus()
     {
         if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
@@ -154,9 +143,7 @@ public sealed partial class LeaderboardController
         SaveAccount();
     }
 
-    /// <summary>
-    /// Clears the account on this device after the backend has deleted it. A new account is created when the game is next started.
-    /// </summary>
+    /// <summary>Clears the account on this device after the backend has deleted it. The next start creates a new account.</summary>
     public void ClearAccount()
     {
         var player = LeaderboardEntity;
@@ -166,7 +153,7 @@ public sealed partial class LeaderboardController
         SaveAccountAndNotify();
     }
 
-    /// <summary>Signs in if necessary and fetches the profile and both leaderboards. Stops at the first step that fails.</summary>
+    /// <summary>Stops at the first step that fails.</summary>
     private async Task<bool> FetchProfileAndLeaderboards()
     {
         var player = LeaderboardEntity;
@@ -247,8 +234,7 @@ public sealed partial class LeaderboardController
 
     private async Task SendChosenName(LeaderboardEntity player, string nameBeforeSignIn)
     {
-        // If the player chose a name before the account existed, the backend doesn't know this name and may have assigned another one. In
-        // this case, the chosen name is sent now.
+        // The backend doesn't know a name that the player chose before the account existed, so it is sent now.
         var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
         if (!hasChosenName)
             return;
@@ -257,9 +243,7 @@ public sealed partial class LeaderboardController
             player.display_name = nameBeforeSignIn;
     }
 
-    /// <summary>
-    /// Saves the account from a response immediately, because the player may close the game before the leaderboards have arrived.
-    /// </summary>
+    /// <summary>Saves the account from a response immediately, because the player may close the game soon.</summary>
     private void SaveAccountResponse(AccountResponse response, bool updateRank)
     {
         LeaderboardEntity.UpdateAccount(response, updateRank);
@@ -293,7 +277,7 @@ public sealed partial class LeaderboardController
     private static int[] GetTotalXPRangeOfLevel(int level) =>
         CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPAtLevelStartAndEnd(level);
 
-    /// <summary>Returns the XP to report. The backend only compares levels, so all players of a level report the same XP.</summary>
+    /// <summary>The backend only compares levels, so all players of a level report the same XP.</summary>
     private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
 
     private static string CreateLevelSignature(int level, int xp) =>

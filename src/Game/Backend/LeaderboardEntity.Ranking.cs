@@ -7,7 +7,7 @@ public sealed partial class LeaderboardEntity
 {
     public void UpdateRanksAndLevel(int level)
     {
-        // The level is updated even if the row came from the backend, because the backend may not know the player's new level yet.
+        // The level is always updated, because the backend may not know the player's new level yet.
         foreach (var row in GetCurrentPlayerRows())
             row.level = level;
         var hasRankOfBackend = (use_new_leaderboard || !BackendApiConfig.IsBackendConfigured) && rank > 0;
@@ -19,8 +19,8 @@ public sealed partial class LeaderboardEntity
         (country_leaderboard_items, rank_country) = InsertCurrentPlayerByLevel(country_leaderboard_items, level);
     }
 
-    // Inserts the player's row into the leaderboard, which is sorted by level. If the player has the same level as the last row, the exact
-    // place is unknown, so the player is placed below the visible rows.
+    // Inserts the player's row into the leaderboard, which is sorted by level. A player with the same level as the last row is placed below
+    // the visible rows.
     private (List<LeaderboardPlayer> Rows, int Place) InsertCurrentPlayerByLevel(List<LeaderboardPlayer> leaderboard, int level)
     {
         var otherRows = leaderboard.Where(row => !IsCurrentPlayerRow(row.id) && row.display_name != display_name);

@@ -2,7 +2,6 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>The player's leaderboard account and the leaderboards that were fetched last.</summary>
 public sealed partial class LeaderboardEntity
 {
     public string old_display_name = "";
@@ -11,7 +10,7 @@ public sealed partial class LeaderboardEntity
     public string corvane_id = "";
     public bool use_new_leaderboard;
 
-    /// <summary>The URL of the backend that issued the token. The token is not valid for other backends.</summary>
+    /// <summary>The token is not valid for other backends.</summary>
     public string token_address = "";
     public string display_name = "";
     public string country_code = "";
@@ -30,9 +29,7 @@ public sealed partial class LeaderboardEntity
     [JsonIgnore]
     public string password = "";
 
-    /// <summary>
-    /// A random key that was created on this device. It proves the player's identity to the backend when there is no token.
-    /// </summary>
+    /// <summary>A random key that was created on this device. It proves the player's identity if there is no token.</summary>
     [JsonIgnore]
     public string key = "";
 
@@ -97,7 +94,7 @@ public sealed partial class LeaderboardEntity
     private IEnumerable<LeaderboardPlayer> GetCurrentPlayerRows() =>
         (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsCurrentPlayerRow(row.id));
 
-    // Inserts the player's row at the given rank. It replaces the row from the server, which may be older than the data on this device.
+    // The inserted row replaces the player's row from the server, which may be older.
     private List<LeaderboardPlayer> InsertCurrentPlayerAtRank(List<LeaderboardPlayer> rows, int rank, int level)
     {
         var maxRowCount = rows.Count;

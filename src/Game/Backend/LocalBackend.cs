@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The backend that is used if no backend URL is configured. It runs on this device and also works offline.</summary>
+/// <summary>The backend that is used if no backend URL is configured. It also works offline.</summary>
 public sealed class LocalBackend : IBackend
 {
     private readonly LocalServer _localServer = LocalServer.CreateForDataFolder(isInsideGame: true);
@@ -8,9 +8,7 @@ public sealed class LocalBackend : IBackend
 
     public bool IsConnected => true;
 
-    /// <summary>
-    /// Processes the request in the background, because the server writes to the disk. Requests are processed one after another.
-    /// </summary>
+    /// <summary>Requests are processed one after another.</summary>
     public Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default) =>
         BackgroundJobs.Run(() =>
         {
@@ -26,7 +24,7 @@ public sealed class LocalBackend : IBackend
             }
         });
 
-    /// <summary>Makes the player's account older, so that testers can see how the bots on the leaderboard progress over time.</summary>
+    /// <summary>Makes the player's account older, so that testers can see the bots progress.</summary>
     internal void MakeAccountOlder(string id, int days)
     {
         lock (_requestLock)

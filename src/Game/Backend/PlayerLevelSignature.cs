@@ -3,10 +3,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// Creates the signature of a reported level. With it, the backend can check that the game sent the report and that the XP matches the
-/// level.
-/// </summary>
+/// <summary>With this signature, the backend can check that the game sent the report and that the XP matches the level.</summary>
 public static class PlayerLevelSignature
 {
     public static string Create(int level, int xp, int[] xpRange, string secret)

@@ -2,8 +2,8 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-// Loads the themes and boards of events from content/events. An event is not shown while its content is missing. The player's progress in
-// it stays saved until the content is available or the next event has started.
+// Loads the themes and boards of events from content/events. An event is not shown while its content is missing, but its progress stays
+// saved.
 public sealed partial class BoardWeekHandler
     : IFeatureWithDownloadableContent,
         IFeatureItemRewardHolder,
@@ -15,10 +15,7 @@ public sealed partial class BoardWeekHandler
     private readonly Dictionary<int, BoardWeekBoardData> _boardDataByEventIndex = [];
     private bool _isDownloadingContent;
 
-    /// <summary>
-    /// True if the game must not start without the event's content, because the player has already played the event. The content of a new
-    /// event can be downloaded after the start.
-    /// </summary>
+    /// <summary>True if the game must not start without the event's content, because the player has already played the event.</summary>
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
     private BoardWeekEntity? EventRunWithRequiredContent =>
@@ -38,8 +35,8 @@ public sealed partial class BoardWeekHandler
     }
 
     /// <summary>
-    /// Returns the theme of the event whose board is on the screen. If there is none, returns the theme of a finished event whose end popup
-    /// is due, or else of the running event.
+    /// Returns the theme of the event whose board is on the screen, or else of a finished event whose end popup is due, or else of the
+    /// running event.
     /// </summary>
     public BoardWeekThemeData? GetShownEventTheme()
     {
@@ -56,9 +53,7 @@ public sealed partial class BoardWeekHandler
     public IEnumerable<string> GetContentLabels() =>
         EventRunWithRequiredContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
 
-    /// <summary>
-    /// Starts the download of the event's content a few seconds after the player has changed between the home screen and the board.
-    /// </summary>
+    /// <summary>Starts the download of the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
     public BoardWeekBoardData? GetBoardData(int eventIndex) => _boardDataByEventIndex.GetValueOrDefault(eventIndex);
@@ -79,9 +74,7 @@ public sealed partial class BoardWeekHandler
         return board;
     }
 
-    /// <summary>
-    /// Adds the spawner configs of all loaded event boards. Also called when the balance config is read again while such a board is open.
-    /// </summary>
+    /// <summary>Adds the spawner configs of all loaded event boards. Also called when the balance config is read again.</summary>
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
         foreach (var board in _boardDataByEventIndex.Values)
@@ -92,9 +85,7 @@ public sealed partial class BoardWeekHandler
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>
-    /// Replaces level rewards that belong to a feature which is not running, and restores them when the feature runs again.
-    /// </summary>
+    /// <summary>Replaces level rewards of features that are not running, and restores them when the feature runs again.</summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         var rewards = _weekConfigs

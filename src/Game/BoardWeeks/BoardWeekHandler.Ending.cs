@@ -3,10 +3,7 @@ namespace RibbonRoom;
 // Shows the end popup of a finished event run on the home screen, even if another event has started.
 public sealed partial class BoardWeekHandler : IEventRunHandler
 {
-    /// <summary>
-    /// The first finished event run whose end popup was not shown yet. If the event is still in the config, the popup waits for the event's
-    /// content.
-    /// </summary>
+    /// <summary>The first finished event run whose end popup was not shown yet. The popup waits for the event's content.</summary>
     public BoardWeekEntity? FinishedRunAwaitingEndPopup
     {
         get
@@ -34,7 +31,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
 
     /// <summary>
-    /// Shows the event's end popup. If the event's content is missing, the player still gets the remaining rewards, but without this popup.
+    /// Shows the event's end popup. If the event's content is missing, the player gets the remaining rewards without this popup.
     /// </summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
@@ -52,9 +49,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
             remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
     }
 
-    /// <summary>
-    /// Returns true if the end popup is due. If the event is no longer in the config, only players who have played it get the popup.
-    /// </summary>
+    /// <summary>If the event is no longer in the config, only players who have played it get the end popup.</summary>
     private bool NeedsEndPopup(BoardWeekEntity? eventRun)
     {
         if (eventRun?.ShouldShowEndPopup() != true)

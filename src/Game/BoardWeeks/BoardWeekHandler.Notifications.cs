@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Four notifications: at the start of the event, on its second day, on its last day and in its last hours.
+// Notifications at the start of the event, on its second and last day, and in its last hours.
 public sealed partial class BoardWeekHandler : ISystemNotificationHandler
 {
     public bool IsNotificationAvailable()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Opens the event's popups automatically: the teaser before the event, and the start popup with its tutorial.
+// Opens the event's teaser and its start popup with the tutorial automatically.
 public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =
@@ -10,7 +10,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
         TutorialStepId.BoardEventPlay,
     ];
 
-    /// <summary>The milliseconds until the running event starts or, after its start, until it ends; 0 while an end popup is due.</summary>
+    /// <summary>The milliseconds until the running event starts or ends; 0 while an end popup is due.</summary>
     public long MsUntilEventStartsOrEnds
     {
         get
@@ -31,7 +31,6 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && GetShownEventTheme() != null ? "BoardWeekHomeIcon" : null;
 
-    /// <summary>Returns the teaser or the start popup if it was not shown yet, or the tutorial until it is completed.</summary>
     public PopupRequest? GetDuePopupRequest()
     {
         var week = RunningWeekConfig;
@@ -63,7 +62,6 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
         };
     }
 
-    /// <summary>Restarts the event's tutorials from the first step if they were interrupted.</summary>
     private static void RestartUnfinishedTutorials()
     {
         if (EventTutorialSteps.All(Player.IsTutorialStepCompleted))

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Manages board weeks, the events with a board of their own. The calendar decides which board week runs. The player's save keeps a
-/// finished event run until its end popup was shown.
+/// Manages board weeks, the events with a board of their own. The save keeps a finished event run until its end popup was shown.
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
@@ -44,9 +43,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     public BoardWeekConfig? FindWeekConfig(int eventIndex) => _weekConfigs.Find(week => week.Index == eventIndex);
 
-    /// <summary>
-    /// Schedules the weeks with a new copy of the remote config. The copy is needed because scheduling changes the config for this player.
-    /// </summary>
+    /// <summary>Schedules the weeks with a new copy of the remote config, because scheduling changes the config for this player.</summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
         ScheduleWeeks(calendar, SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value));
 
@@ -66,7 +63,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
         ReopenEndPopupsWithUnclaimedRewards();
 
-        // The event's levels may grant items of a feature that is not running. Such items must be replaced.
+        // The event's levels may grant items of a feature that is not running.
         RegisterForItemRewardReplacement();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
@@ -77,7 +74,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             level.LevelUpReward?.SetAmountsToMax();
     }
 
-    /// <summary>Returns all enabled weeks, and the week that the player has started even if it is disabled.</summary>
+    /// <summary>Returns all enabled weeks, and the started week even if it is disabled.</summary>
     private static List<BoardWeekConfig> GetAvailableWeeksInOrder(BoardWeeksConfig config, BoardWeekEntity? startedRun)
     {
         var availableWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
@@ -100,8 +97,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Schedules the next week when the current one is over, and schedules again if the system clock was set back. Scheduling waits while
-    /// the player is on an event board or a popup is open.
+    /// Schedules the next week when the current one is over or the system clock was set back. Scheduling waits while the player is on an
+    /// event board or a popup is open.
     /// </summary>
     public override void UpdateFeature()
     {
@@ -113,9 +110,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             ScheduleWeeks(_calendar);
     }
 
-    /// <summary>
-    /// Closes an event for one day if its board could not be loaded. Otherwise, each click on its icon would lead to the same error.
-    /// </summary>
+    /// <summary>Closes an event for one day if its board could not be loaded.</summary>
     public static void CloseEventForOneDay(int eventIndex) =>
         Store.SetInt(EventClosedUntilKeyPrefix + eventIndex, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
@@ -131,10 +126,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public static bool IsUnlockLevelReached(BoardWeekConfig weekConfig) =>
         Player.User.Level >= weekConfig.EventLevel || Player.FindBoardWeekEntity(weekConfig.Index) is { IsInitialized: true };
 
-    /// <summary>
-    /// Returns the package that the running event offers, or null if payments are not possible, the event is over or the player has bought
-    /// the maximum.
-    /// </summary>
+    /// <summary>Returns the package that the running event offers, or null if the player cannot buy it.</summary>
     public ShopTieredPackage? FindAvailableEventOffer()
     {
         if (!IAPController.CanTakePayments)
@@ -148,7 +140,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);
     }
 
-    /// <summary>Older versions did not always grant the remaining rewards. The end popup is shown again to grant them.</summary>
+    /// <summary>Older versions did not always grant the remaining rewards, so the end popup is shown again.</summary>
     private static void ReopenEndPopupsWithUnclaimedRewards()
     {
         foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
@@ -156,14 +148,13 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Continues the event run of this week or starts a new one. When a new run starts, the previous run stays in the save until its end
-    /// popup was shown.
+    /// Continues the event run of this week or starts a new one. The previous run stays in the save until its end popup was shown.
     /// </summary>
     private static void ContinueOrStartEventRun(BoardWeekConfig weekConfig)
     {
         var eventRun = RestoreEarlierRunInProgress(weekConfig.Index) ?? Player.FindBoardWeekEntity(weekConfig.Index);
 
-        // Disabling a week ends its event run. Enabling it again before the planned end continues the run.
+        // Disabling a week ends its event run. Enabling it before the planned end continues the run.
         if (weekConfig.Disabled)
             eventRun?.IsEventFinished = true;
         else
@@ -208,13 +199,13 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private static bool IsEventClosed(int eventIndex)
     {
-        // A week is closed for one day at most. A longer time means that the system clock was set back.
+        // A longer time than one day means that the system clock was set back.
         const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
         var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + eventIndex) - NowMs / 1000;
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 
-    /// <summary>Returns the saved schedule of an event that the player has started. It stays valid even if the calendar changes.</summary>
+    /// <summary>Returns the saved schedule of a started event, which stays valid even if the calendar changes.</summary>
     private static ScheduledBoardWeek? GetSavedScheduleOfEvent(BoardWeekEntity? startedEvent) =>
         startedEvent == null
             ? null
@@ -226,7 +217,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             );
 
     /// <summary>
-    /// Applies the schedule to the config of the scheduled event. If the config does not contain this event, another event takes its place.
+    /// Applies the schedule to the config of the event. If the config does not contain this event, another one takes its place.
     /// </summary>
     private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {

@@ -16,8 +16,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
         AddReport<EnergyReceived>("boardevent_energy_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardWeekEntity is not null)
-            // These values come from the saved event run and not from the shown board, because the player can also get event energy while
-            // another board is shown.
+            // These values come from the saved event run, because the player can also get event energy while another board is shown.
             .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.BoardWeekEntity!.Index))
             .AddWholeNumber("boardevent_level", e => e.BoardWeekEntity!.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.BoardWeekEntity!))
@@ -56,9 +55,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .CallAfterSending(e => e.BoardWeekEntity.ResetLevelCurrencyCounts());
     }
 
-    /// <summary>
-    /// Returns the points in the current level and the points that the level requires, or -1 if the required points are unknown.
-    /// </summary>
+    /// <summary>Returns the points in the current level and the required points, or -1 if these are unknown.</summary>
     public static string GetEventLevelProgress(BoardWeekEntity eventEntity) =>
         $"{eventEntity.Progress}_{GetTotalPointsForNextLevel(eventEntity)}";
 

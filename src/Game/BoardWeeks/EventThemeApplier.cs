@@ -2,18 +2,15 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// A part of the screen that decides itself whether it uses an event's theme. All other parts use the theme of the event whose board is
-/// open.
-/// </summary>
+/// <summary>A part of the screen that decides itself whether it uses an event's theme.</summary>
 public interface IEventThemed
 {
     bool UsesEventTheme { get; }
 }
 
 /// <summary>
-/// Replaces the sprite, color or text style of a view with the value from an event's theme. Values that the theme does not contain keep
-/// their default. A picture without a default sprite is only visible with a theme.
+/// Replaces the sprite, color or text style of a view with the value from an event's theme, if there is one. A picture without a default
+/// sprite is only visible with a theme.
 /// </summary>
 public sealed class EventThemeApplier : Component
 {
@@ -28,7 +25,7 @@ public sealed class EventThemeApplier : Component
 
     /// <summary>
     /// The names of the theme values that are applied to this view. They are members of <see cref="BoardWeekThemeData"/>,
-    /// <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>: a sprite, a color or a text style.
+    /// <see cref="BoardConfigurableUIData"/> or <see cref="BoardCellData"/>.
     /// </summary>
     public List<string> Skin
     {
@@ -58,9 +55,7 @@ public sealed class EventThemeApplier : Component
             ApplyTheme(Master?.FeatureManager?.BoardWeekHandler?.GetShownEventTheme());
     }
 
-    /// <summary>
-    /// Applies a theme to views that stay loaded after the player leaves the event; null restores the default appearance.
-    /// </summary>
+    /// <summary>Applies a theme to views that stay loaded after the event; null restores the default appearance.</summary>
     public static void ApplyThemeToTree(Node root, BoardWeekThemeData? theme) =>
         root.GetComponentsInChildren<EventThemeApplier>().ForEach(part => part.ApplyTheme(theme));
 

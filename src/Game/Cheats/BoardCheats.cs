@@ -14,10 +14,7 @@ public static partial class BoardCheats
             SpawnItemIgnoringReplacement(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
-    /// <summary>
-    /// Gives the player exactly this item. Normally, the game would replace an item of an outdated set by an item of the newer set that has
-    /// taken its place.
-    /// </summary>
+    /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
     internal static void SpawnItemIgnoringReplacement(ItemInfo itemInfo)
     {
         var board = Board;

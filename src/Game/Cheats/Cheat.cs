@@ -4,15 +4,15 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>
-/// Marks a static method as a cheat. A cheat brings the game into a certain state for developers and testers. Scripts, tests and the game
-/// call it by its name. The cheats of a feature are next to its handler.
+/// Marks a static method as a cheat, which brings the game into a certain state for developers and testers. Scripts, tests and the game
+/// call it by its name.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class CheatAttribute(string purpose) : Attribute
 {
     public string Description => purpose;
 
-    /// <summary>True if the cheat changes the save data directly, so that the game must restart to show the change.</summary>
+    /// <summary>True if the cheat changes the save data directly, so that the game must restart.</summary>
     public bool NeedsRestart { get; init; }
 }
 
@@ -81,5 +81,5 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     }
 }
 
-/// <summary>Thrown by a cheat that is not possible now and has changed nothing. The message is shown to the tester.</summary>
+/// <summary>Thrown by a cheat that is not possible now and has changed nothing. Testers see the message.</summary>
 public sealed class CheatRefusedException(string reason) : Exception(reason);

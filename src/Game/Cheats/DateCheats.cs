@@ -17,8 +17,7 @@ public static class DateCheats
     public static void SetSpeed(float scale) => Time.TimeScale = Math.Max(0, scale);
 
     /// <summary>
-    /// Restores the saved shifts of the clocks. Must run before any code reads the clock. Without tester rights, the shifts are ignored,
-    /// because the player could not undo them.
+    /// Restores the saved shifts of the clocks. Must run before any code reads the clock. Without tester rights, the shifts are ignored.
     /// </summary>
     internal static void LoadClockOffsets()
     {

@@ -74,13 +74,13 @@ public static partial class PlayerCheats
     {
         if (CurrentGame.ShownBoard is not { IsEventBoard: false })
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
-        // The XP bars animate only one gain at a time. They would show a wrong value if the next gain came during the animation.
+        // The XP bars animate only one gain at a time, and would show a wrong value if the next gain came too early.
         if (DateUtils.GetCurrentUnixMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
         var delaySeconds = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         _xpAnimationEndMs = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
         Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
-        // Usually a flying star opens the level-up popup. Cheats show no star, so the popup is opened after a delay.
+        // Cheats show no flying star, which usually opens the level-up popup. So the popup is opened after a delay.
         if (User.TempLevelUpReward != null)
             Tween.CallAfter(delaySeconds, MasterController.Instance.PlayerXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
     }

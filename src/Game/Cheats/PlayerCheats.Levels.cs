@@ -38,7 +38,7 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Calculates the level and XP of a player who has completed all tasks before <paramref name="taskNumber"/> in the designers' list.
+    /// Calculates the level and XP of a player who has completed all predefined tasks before <paramref name="taskNumber"/>.
     /// </summary>
     internal static (int Level, int NextTaskNo, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNumber)
     {
@@ -121,8 +121,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceArchivedSpawners();
-        // After a jump to another level, the player lacks the items for the designers' tasks of this level. So generated tasks are switched
-        // on, and the restart creates them.
+        // After a jump to another level, the player lacks the items for its predefined tasks. So generated tasks are switched on, and the
+        // restart creates them.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
@@ -133,8 +133,7 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Archives the spawners and items that newer ones should have replaced by the player's level. The player gets no offers to trade them
-    /// in, because the popups of these offers would disturb the tester.
+    /// Archives the spawners and items that newer ones should have replaced by the player's level, without offers to trade them in.
     /// </summary>
     internal static void ArchiveOverdueItemChains()
     {
@@ -143,9 +142,8 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Puts new spawners on the main board if all spawners there are archived. Tasks ask only for items of active spawners on the board, so
-    /// the player would otherwise get no new tasks. The new spawners first replace archived items. The save data is changed directly,
-    /// because an event board may be open.
+    /// Puts new spawners on the main board if all spawners there are archived, because the player would otherwise get no new tasks. The
+    /// save data is changed directly, because an event board may be open.
     /// </summary>
     private static void ReplaceArchivedSpawners()
     {

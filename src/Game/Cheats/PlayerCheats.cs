@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Gives the player items and progress for tests.</summary>
 public static partial class PlayerCheats
 {
-    /// <summary>The reason that reports and reward histories contain for everything that the player gets from cheats.</summary>
+    /// <summary>The reason in reports and reward histories for everything that comes from cheats.</summary>
     internal const string CheatReason = "DP";
 
     private static PlayerSave Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");

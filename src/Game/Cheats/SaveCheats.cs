@@ -12,7 +12,7 @@ public static class SaveCheats
 
     internal static string CompressSave(PlayerSave save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
 
-    /// <summary>The test player is part of the game's content, and is created by <c>./dev test-player</c>.</summary>
+    /// <summary>The test player is created by <c>./dev test-player</c>.</summary>
     internal static PlayerSave ReadTestPlayerSave() =>
         DecompressSave(
             JsonUtils.LoadTextFile(TestPlayerSavePath)
@@ -25,13 +25,13 @@ public static class SaveCheats
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
-    /// Replaces the player by another one. The account is deleted on the server first, so that the server cannot restore the old player.
-    /// Until the next start, nothing is sent to the server.
+    /// Replaces the player by another one. The account is deleted first, so that the server cannot restore the old player. Until the next
+    /// start, nothing is sent to the server.
     /// </summary>
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
     internal static void ReplacePlayerSave(PlayerSave save)
     {
-        // Loading a save makes the same check. An incomplete save must be refused before anything is deleted.
+        // An incomplete save must be refused before anything is deleted.
         if (!SaveRepair.HasAllRequiredSaveParts(save))
             throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
@@ -45,7 +45,7 @@ public static class SaveCheats
         MasterController.Instance.RestartApp();
     }
 
-    /// <summary>Deletes the account before the local data. Otherwise, the next start would load the old player from the server.</summary>
+    /// <summary>Deletes the account before the local data. Otherwise, the next start would restore the old player.</summary>
     internal static async Task DeleteAccountAndLocalData()
     {
         await TryDeleteAccountOnServer();
@@ -59,7 +59,7 @@ public static class SaveCheats
             MasterController.Instance.RestartApp();
     }
 
-    /// <summary>Deletes the player's account on the server; returns false if that failed.</summary>
+    /// <summary>Returns false if the deletion failed.</summary>
     private static async Task<bool> TryDeleteAccountOnServer()
     {
         if (BackendClient.IsAccountDeleted)
@@ -80,7 +80,7 @@ public static class SaveCheats
     {
         if (!Version.TryParse(version, out _))
             throw new CheatRefusedException($"'{version}' is not a version such as 4.9.1");
-        // The install version is stored in several places. At the next start, the game looks for it in the save first.
+        // At the next start, the game looks for the install version in the save first.
         CurrentGame.Player?.InstallVersion = version;
         ConfigClient.AnalyticsSaveData?.FirstAppOpenVersion = version;
         UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
@@ -108,7 +108,7 @@ public static class SaveCheats
             return;
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
-        // Further saving is disabled. Otherwise the current screen would save the old player again before the restart.
+        // Further saving is disabled. Otherwise the current screen would save the old player again.
         JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         MasterController.Instance.RestartApp();
     }

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Logs the names of all items of the current board in the player's language.</summary>
 public static class TextCheats
 {
     private static BoardData BoardData => CurrentGame.ShownBoardData;

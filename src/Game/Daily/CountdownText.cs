@@ -1,11 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shows the remaining time. The time can be set in every frame, because a new text is only created when the shown seconds change.
-/// </summary>
+/// <summary>Shows the remaining time. The time can be set in every frame, because the text only changes with the seconds.</summary>
 public sealed class CountdownText : Component
 {
-    /// <summary>The key of a text with {0} for the time. If it is empty, only the time is shown.</summary>
+    /// <summary>The key of a text with {0} for the time, or empty to show only the time.</summary>
     public string FormatTextKey = "";
 
     private long? _shownSeconds;

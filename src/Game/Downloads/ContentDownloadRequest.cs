@@ -6,10 +6,10 @@ public enum ContentDownloadType
     /// <summary>Downloaded when the event named in the request's DownloadTrigger occurs.</summary>
     Background,
 
-    /// <summary>Downloaded during the splash screen, which doesn't wait for the download to finish.</summary>
+    /// <summary>Downloaded during the splash screen, which doesn't wait for it.</summary>
     SplashBackground,
 
-    /// <summary>Downloaded during the splash screen. The game opens only when the download is complete.</summary>
+    /// <summary>Downloaded during the splash screen, which waits for it.</summary>
     SplashForce,
 
     /// <summary>Downloaded as soon as the request is added.</summary>
@@ -35,27 +35,24 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     public ContentDownloadType ContentDownloadType { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 
-    /// <summary>The name of the event that starts the download, such as a change of the screen. Empty if there is none.</summary>
+    /// <summary>The name of the event that starts the download, or empty.</summary>
     public string DownloadTrigger { get; init; } = "";
 
     /// <summary>The time from which the content is needed, in Unix milliseconds.</summary>
     public long ContentNeededFromMs { get; init; }
 
-    /// <summary>
-    /// Returns true if the feature can find its content. Otherwise the request stays open, because the host may not offer the content yet
-    /// or may be unreachable.
-    /// </summary>
+    /// <summary>Returns true if the feature can find its content. Otherwise the request stays open.</summary>
     public Func<bool> IsContentAvailable { get; init; } = () => true;
 
     /// <summary>Called once, when the content is available.</summary>
     public Action? CompletedCallback { get; set; }
 
     /// <summary>
-    /// Returns when to download a feature's content. If the player has already started the feature, the game waits for the download.
-    /// Otherwise, the content is downloaded in the background below <paramref name="preloadLevel"/>. From this level on, it is downloaded
-    /// during the splash screen, or immediately if the player can start the feature now.
+    /// Returns when to download a feature's content. The game waits for the download if the player has already started the feature.
+    /// Otherwise, the content is downloaded in the background below <paramref name="preloadLevel"/>, and from this level on during the
+    /// splash screen, or immediately if the player can start the feature now.
     /// </summary>
-    /// <param name="featurePriority">The priority for players who have at least <paramref name="preloadLevel"/>.</param>
+    /// <param name="featurePriority">The priority from <paramref name="preloadLevel"/> on.</param>
     public static (ContentDownloadType, ContentDownloadPriority) GetDownloadTypeAndPriority(
         ContentDownloadPriority featurePriority,
         int preloadLevel,
@@ -68,7 +65,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
         : CurrentGame.PlayerLevel < unlockLevel || !isWithinEventTime ? (ContentDownloadType.SplashBackground, featurePriority)
         : (ContentDownloadType.Immediately, featurePriority);
 
-    /// <summary>Completes the request. The feature is notified only once, even if the request is completed several times.</summary>
+    /// <summary>Completes the request. The feature is notified only once.</summary>
     public void Complete(ContentDownloader downloader)
     {
         if (_isCompleted)

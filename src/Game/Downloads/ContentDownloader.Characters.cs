@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Downloads the characters of the home screen that are not built into the game.
+// Downloads the characters that are not built into the game.
 public sealed partial class ContentDownloader
 {
     private static int CharacterCount => Master.MainBoardData.MakeoverData.Characters.Count;
@@ -20,9 +20,7 @@ public sealed partial class ContentDownloader
         return await DownloadContentWithLabels([label], "splash", onProgress);
     }
 
-    /// <summary>
-    /// Starts to download the next character in the background. Called when the board has loaded and whenever a character is finished.
-    /// </summary>
+    /// <summary>Starts to download the next character in the background.</summary>
     public void DownloadNextCharacterContent()
     {
         if (!ContentPacks.HasDownloadHost)
@@ -34,9 +32,7 @@ public sealed partial class ContentDownloader
 
     private static bool IsCharacterContentBuiltIn(int metaLevel) => metaLevel < Master.GameConfig.FirstMetaContentLevel;
 
-    /// <summary>
-    /// Returns the content label of the current character. If the player is waiting for the last character, its label is returned as well.
-    /// </summary>
+    /// <summary>Returns the content label of the current character, and of the last character if the player is waiting for it.</summary>
     private static IEnumerable<string> GetCharacterContentLabelsForSplash(MetaEntity meta)
     {
         var level = meta.MetaLevel;

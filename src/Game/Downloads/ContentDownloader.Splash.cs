@@ -13,15 +13,10 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     public ContentDownloadStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentDownloadStatus.Valid;
 
-    /// <summary>
-    /// True if the download host has answered or the wait for it has timed out. Features then start with the newest content that is
-    /// available.
-    /// </summary>
+    /// <summary>True if the download host has answered or the wait for it has timed out.</summary>
     public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostTimeoutTime;
 
-    /// <summary>
-    /// Starts to check the connection to the host while the game loads. At a new player's first start nothing is downloaded.
-    /// </summary>
+    /// <summary>Checks the connection to the host while the game loads. At a new player's first start nothing is downloaded.</summary>
     public void Initialize(PlayerSave? playerSave)
     {
         (_splashDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
@@ -59,7 +54,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            // The player must be able to start the game even if the download fails with an exception.
+            // The player must be able to start the game even if the download fails.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
         FinishSplashDownload();
@@ -75,8 +70,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     }
 
     /// <summary>
-    /// Returns true if the host has answered. If the host is slow and the player can start without the content, returns false. The content
-    /// is then downloaded when the host answers.
+    /// Returns true if the host has answered. Returns false if the host is slow and the player can start without the content, which is then
+    /// downloaded later.
     /// </summary>
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
@@ -106,14 +101,12 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         });
     }
 
-    /// <summary>Downloads the content if a slow host answers when the player is already playing.</summary>
     private async Task DownloadContentAfterSlowConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // Before the host answered, the game did not know which content was missing on the device. It completed the requests for this
-        // content anyway, so the missing content is downloaded now.
+        // The game has completed these requests without knowing which content was missing, so the missing content is downloaded now.
         await DownloadContentWithLabels([.. GetSplashContentLabels(player).Union(_downloadedContentLabels)], "background");
         await DownloadSplashBackgroundContent();
     }

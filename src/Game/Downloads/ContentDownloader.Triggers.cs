@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial class ContentDownloader : IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     /// <summary>
-    /// Names of triggers that start downloads when the screen changes and the player has reached a minimum level: for any event, for a card
-    /// album and for the daily challenge.
+    /// Names of triggers that start downloads when the screen changes from a minimum level on: for any event, for a card album and for the
+    /// daily challenge.
     /// </summary>
     public const string Level2GreaterCameraRequest = nameof(Level2GreaterCameraRequest),
         CardCollectionCameraRequest = nameof(CardCollectionCameraRequest),

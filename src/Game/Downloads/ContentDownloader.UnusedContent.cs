@@ -9,8 +9,7 @@ public sealed partial class ContentDownloader
     private bool _hasRemovedOldContent;
 
     /// <summary>
-    /// Deletes the content of ended events and of earlier characters, if the remote configuration allows it. Runs once per session. A
-    /// deleted character is downloaded again when the player visits it.
+    /// Deletes the content of ended events and of earlier characters once per session, if the remote configuration allows it.
     /// </summary>
     public void RemoveUnusedContent()
     {

@@ -9,8 +9,8 @@ public enum ContentDownloadStatus
 }
 
 /// <summary>
-/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddContentRequest"/> and is
-/// notified when it is available. Built-in content and content from earlier downloads is available at once.
+/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddContentRequest"/> and
+/// is notified when it is available.
 /// </summary>
 public sealed partial class ContentDownloader
 {
@@ -21,7 +21,7 @@ public sealed partial class ContentDownloader
     /// <summary>The latest open request of each feature.</summary>
     private readonly Dictionary<int, ContentDownloadRequest> _requestsByFeatureId = [];
 
-    /// <summary>The open requests that wait for a trigger. Each trigger has at most one request per label.</summary>
+    /// <summary>The open requests by trigger, with at most one request per label.</summary>
     private readonly Dictionary<string, List<ContentDownloadRequest>> _requestsByTrigger = [];
 
     private Task<bool> _connectionCheckTask = Task.FromResult(false);
@@ -33,15 +33,13 @@ public sealed partial class ContentDownloader
 
     public static string GetCharacterContentLabel(int metaLevel) => $"{CharacterContentLabelPrefix}{metaLevel}";
 
-    /// <summary>True if the board can be created, because the required content of all running features has been received.</summary>
+    /// <summary>True if the required content of all running features has been received.</summary>
     public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsRequiredForStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
     public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
 
-    /// <summary>
-    /// Checks the connection to the host and loads its current list of content. Calls during a running check share its result.
-    /// </summary>
+    /// <summary>Checks the connection to the host and loads its list of content. Calls during a running check share its result.</summary>
     public Task<bool> CheckContentHostConnection()
     {
         if (!ContentPacks.HasDownloadHost)
@@ -51,7 +49,7 @@ public sealed partial class ContentDownloader
         return _connectionCheckTask;
     }
 
-    /// <summary>Downloads the newest version of the content. Returns true if all of it is available.</summary>
+    /// <summary>Downloads the newest version. Returns true if all content is available.</summary>
     public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels)
     {
         if (!ContentPacks.HasDownloadHost)
@@ -60,7 +58,7 @@ public sealed partial class ContentDownloader
         return isConnected && await DownloadContentWithLabels(labels, "background");
     }
 
-    /// <summary>Downloads a feature's content at the time that the request asks for, then completes the request.</summary>
+    /// <summary>Downloads a feature's content at the requested time, then completes the request.</summary>
     public void AddContentRequest(ContentDownloadRequest request)
     {
         var isOnDevice = ContentPacks.GetMissingBytes(request.ContentLabel) == 0;
@@ -78,8 +76,7 @@ public sealed partial class ContentDownloader
         var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
-        // The download on the splash screen has already finished, but the board cannot be created without the content of this request. So
-        // another download starts.
+        // The download on the splash screen has already finished, but the board needs this content, so another download starts.
         else if (isRequiredForStart && _splashDownloadStatus == ContentDownloadStatus.Valid)
             DownloadSplashContent(CheckContentHostConnection()).FireAndForget();
     }
@@ -100,9 +97,7 @@ public sealed partial class ContentDownloader
     private static bool IsRequiredForStart(ContentDownloadRequest request) =>
         request.ContentDownloadType == ContentDownloadType.SplashForce;
 
-    /// <summary>
-    /// Processes the requests one after another. If content is not available, its request stays open for the next attempt.
-    /// </summary>
+    /// <summary>Processes the requests one after another. A request without available content stays open.</summary>
     private async Task DownloadRequestedContent(IReadOnlyCollection<ContentDownloadRequest> requests, string trigger)
     {
         if (requests.Count == 0)
@@ -127,7 +122,7 @@ public sealed partial class ContentDownloader
         var label = request.ContentLabel;
         var reason = IsRequiredForStart(request) ? "splash" : "background";
         var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
-        // If an update cannot be downloaded, the earlier version on the device is used.
+        // Without the update, the earlier version on the device is used.
         if (isDownloaded || ContentPacks.IsPackReadyToUse(label))
             CompleteContentRequest(request);
     }

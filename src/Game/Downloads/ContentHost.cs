@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The URL from which content packs are downloaded. Testers can replace the default URL.</summary>
+/// <summary>The URL of the content packs, which testers can replace.</summary>
 public static class ContentHost
 {
     private const string UrlReplacementEnabledKey = "AddressableQaEnv_EnabledKey",

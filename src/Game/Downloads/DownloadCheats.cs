@@ -22,8 +22,7 @@ internal static class DownloadCheats
     [Cheat("Logs how much of a label is not downloaded yet")]
     public static void LogSize(string label) => LogDownloadSizes(() => [label]).FireAndForget();
 
-    // Checks the connection to the host before logging the sizes, because the game does not connect to the host at a new player's first
-    // start.
+    // Checks the connection first, because the game does not connect to the host at a new player's first start.
     private static async Task LogDownloadSizes(Func<IEnumerable<string>> getContentLabels)
     {
         await MasterController.Instance.ContentDownloader.CheckContentHostConnection();

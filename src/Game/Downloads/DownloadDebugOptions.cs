@@ -6,7 +6,7 @@ public sealed partial class DebugOptions
     [Option(ContentLabelsMenuGroup)]
     public string AddressableLabel { get; set; } = "";
 
-    /// <summary>The part at the start of the default download URL that is replaced. If it is empty, the whole URL is replaced.</summary>
+    /// <summary>The start of the default download URL that is replaced, or empty to replace the whole URL.</summary>
     [Option(ContentHostMenuGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";
 

@@ -1,10 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Content that may be downloaded while the game runs. While it is missing, the game tries to read it again whenever a new content pack has
-/// arrived.
+/// Content that may be downloaded while the game runs. While it is missing, the game tries to read it again after each new content pack.
 /// </summary>
-/// <param name="read">Reads the content. Returns null if it is not available.</param>
+/// <param name="read">Returns null if the content is not available.</param>
 public sealed class DownloadablePackContent<T>(Func<T?> read)
     where T : class
 {
@@ -17,7 +16,7 @@ public sealed class DownloadablePackContent<T>(Func<T?> read)
     {
         get
         {
-            // This property is read in every frame, so the disk is only accessed after a new pack has arrived.
+            // This property is read in every frame, so the disk is only accessed after a new pack.
             if (_content == null && _packRevisionAtLastAttempt != ContentPacks.ActiveFilesRevision)
             {
                 var revision = ContentPacks.ActiveFilesRevision;

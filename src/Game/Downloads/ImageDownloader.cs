@@ -5,9 +5,7 @@ public static class ImageDownloader
 {
     public static bool IsImageDownloaded(string url) => PlayerDataFiles.Exists(GetImageFilePath(url));
 
-    /// <summary>
-    /// Returns the stored image, or null if there is none. A damaged file is deleted, so that the image is downloaded again.
-    /// </summary>
+    /// <summary>Returns the stored image, or null if there is none. A damaged file is deleted.</summary>
     public static Sprite? LoadDownloadedSprite(string url)
     {
         try
@@ -44,6 +42,6 @@ public static class ImageDownloader
         return true;
     }
 
-    // Returns the file path for a URL. The URL comes from outside and may contain any characters, so the file name is a hash of it.
+    // The file name is a hash, because the URL may contain any characters.
     private static string GetImageFilePath(string url) => $"Downloads/{GeneralUtils.ComputeMd5Hash(url)}";
 }

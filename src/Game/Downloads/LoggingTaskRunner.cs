@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Runs a task and logs its result together with the call stack that started the task.</summary>
+/// <summary>Runs a task and logs its result with the call stack that started it.</summary>
 public static class LoggingTaskRunner
 {
     public static async Task<T> RunAndLogResult<T>(Task<T> source)

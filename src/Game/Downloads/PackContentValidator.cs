@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>
-/// Checks the files of a downloaded pack by reading them as the game will. The folder in <c>content/</c> decides how a file is read. If a
-/// file cannot be read, its pack is rejected, so it cannot prevent the game from starting.
+/// Checks the files of a downloaded pack by reading them as the game will. A pack with an unreadable file is rejected, so it cannot prevent
+/// the game from starting.
 /// </summary>
 internal static class PackContentValidator
 {
@@ -45,7 +45,7 @@ internal static class PackContentValidator
                 SoundLibrary.ParseRecipe(fileContent);
                 break;
             case [_, _, "board.json"]:
-                // The board's items may be part of another pack, so they may be missing here.
+                // The board's items may be part of another pack.
                 BoardDataLoader.ReadBoardWeekBoard(fileContent, file => Assets.ReadTextOrNull(file) ?? "[]");
                 break;
             case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEventId:

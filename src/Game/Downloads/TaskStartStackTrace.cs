@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The call stack at the start of a task. If the task throws an exception later, the exception's own stack trace does not contain these
-/// calls.
-/// </summary>
+/// <summary>The call stack at the start of a task, which the stack trace of a later exception does not contain.</summary>
 public sealed class TaskStartStackTrace(string methodName)
 {
     private const int MaxReportLength = 90;
@@ -21,10 +18,7 @@ public sealed class TaskStartStackTrace(string methodName)
         EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
     }
 
-    /// <summary>
-    /// Returns the class and method that started the task. Namespaces, arguments and file names are left out, because the report must be
-    /// short.
-    /// </summary>
+    /// <summary>Returns only the class and method that started the task, because the report must be short.</summary>
     private string GetCallerName()
     {
         var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);

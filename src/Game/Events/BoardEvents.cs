@@ -47,7 +47,7 @@ public static partial class BoardEvents
 
     public record struct JellyDestroyed : IEvent;
 
-    /// <summary>Raised before a tapped spawner, chest or box gives an item, because that may use it up.</summary>
+    /// <summary>Raised before a spawner, chest or box gives an item, because that may use it up.</summary>
     public record struct SpawnStarted(ItemController Spawner) : IEvent;
 
     public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IEvent;

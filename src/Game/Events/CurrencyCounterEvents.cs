@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Events that flying currency uses to find its counter on the screen and to animate the counter.</summary>
+/// <summary>Events with which flying currency finds and animates its counter.</summary>
 public static partial class CurrencyCounterEvents
 {
     public record struct PlayCurrencyArrivalAnimation(bool IsOnHomeScreen, CounterKind Currency) : IEvent;

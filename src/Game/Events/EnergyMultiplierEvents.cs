@@ -8,7 +8,7 @@ public static partial class EnergyMultiplierEvents
 
     public record struct ShownMultiplierChanged(int Multiplier) : IEvent;
 
-    /// <summary>The player no longer had enough energy for the selected multiplier, so a lower one was selected.</summary>
+    /// <summary>The energy no longer sufficed for the selected multiplier, so a lower one was selected.</summary>
     public record struct MultiplierLowered(int Multiplier) : IEvent;
 
     public record struct MultiplierPopupClosed(int SelectedMultiplier, int UnlockedMultiplier, EnergyMultiplierPopupType PopupType)

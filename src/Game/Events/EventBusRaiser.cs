@@ -5,9 +5,7 @@ namespace RibbonRoom;
 /// <summary>Methods that raise frequently used events.</summary>
 public static partial class EventBusRaiser
 {
-    /// <summary>
-    /// Requests a save of the player's data, which is written soon. Unlike the other methods of this class, it raises no event.
-    /// </summary>
+    /// <summary>Requests a save of the player's data. Unlike the other methods, this one raises no event.</summary>
     public static void SavePlayerData() => MasterController.Instance?.SavePlayerData();
 
     public static void RaiseBoardItemsChanged(bool updatesTasks) => Raise(new BoardItemsChanged(updatesTasks));

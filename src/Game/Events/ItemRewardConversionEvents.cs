@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Events for replacing rewards whose items belong to a feature that is not running.</summary>
+/// <summary>Events for replacing rewards of features that are not running.</summary>
 public static partial class ItemRewardConversionEvents
 {
     public record struct FeatureAvailabilityChanged(

@@ -27,7 +27,7 @@ public static partial class PlayerDataEvents
 
     public record struct EnergyConsume(int Amount) : IEvent;
 
-    /// <summary>Energy has regenerated over time: the player's own energy, or the energy of an event.</summary>
+    /// <summary>The player's own energy or the energy of an event has regenerated.</summary>
     public record struct EnergyRegained(int Amount, BoardWeekEntity? EventEntity) : IEvent;
 
     public record struct LevelXpChanged(BoardWeekEntity? EventEntity, LevelTableRow CurrentLevelRow, LevelItemReward? TaskItemReward = null)

@@ -3,9 +3,8 @@ namespace RibbonRoom;
 /// <summary>Messages between the game and external services.</summary>
 public static partial class SessionAndAdEvents
 {
-    /// <summary>The first screen of this session has opened. Contains a summary of the previous session.</summary>
+    /// <summary>The first screen of this session has opened.</summary>
     /// <param name="Summary">The player's actions in the previous session.</param>
-    /// <param name="StartupMilliseconds">The duration of this start in milliseconds.</param>
     public record struct PreviousSessionSummarized(
         PlayerSave PlayerSave,
         long PreviousSessionSeconds,

@@ -10,6 +10,6 @@ public static partial class SplashScreenEvents
 
     public record struct HelpButtonToggled(bool IsShown) : IEvent;
 
-    /// <summary>Raised whenever the download on the splash screen has progressed by another percent.</summary>
+    /// <summary>Raised for each percent of the download on the splash screen.</summary>
     public record struct DownloadProgressChanged : IEvent;
 }

@@ -9,7 +9,7 @@ public static class FeatureList
     [
         // Starts first, because features that give card packs check whether an album is active.
         new CardAlbumFeature(),
-        // Starts early, because events add their items to the collection, and the hot sales check which items the player knows.
+        // Starts early, because events add their items to the collection, and the hot sales use it.
         new ItemCollectionFeature(),
         new PrizeWheelFeature(),
         new DailySuppliesFeature(),
@@ -37,7 +37,7 @@ public static class FeatureList
         new RatingFeature(),
     ];
 
-    /// <summary>The features that the setting <c>OnlyFeatures</c> names, or all features if it is empty.</summary>
+    /// <summary>The features in the setting <c>OnlyFeatures</c>, or all if it is empty.</summary>
     public static IEnumerable<GameFeature> EnabledFeatures
     {
         get

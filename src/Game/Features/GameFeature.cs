@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A feature with its own folder. It starts handlers. The rest of the game finds these handlers through the interfaces that they implement.
-/// </summary>
+/// <summary>A feature with its own folder. The rest of the game finds its handlers through their interfaces.</summary>
 public abstract class GameFeature
 {
     /// <summary>The name of the feature in the setting <c>OnlyFeatures</c>.</summary>
@@ -16,7 +14,7 @@ public abstract class GameFeature
     /// </summary>
     public virtual ShopBasePackage? CreateShopPackage(string packageKind) => null;
 
-    /// <summary>Creates the tutorial step with this id. Returns null if the step belongs to another feature.</summary>
+    /// <summary>Returns null if the step belongs to another feature.</summary>
     public virtual TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) => null;
 
     /// <summary>Reads the feature's built-in item sets for the main board.</summary>
@@ -25,12 +23,9 @@ public abstract class GameFeature
     /// <summary>True if the game does not know yet whether the feature is enabled.</summary>
     public virtual bool IsWaitingForConfig => false;
 
-    /// <summary>For testers: changes what the feature saves about a tutorial, besides the completed steps.</summary>
+    /// <summary>For testers: changes what the feature saves about a tutorial.</summary>
     public virtual void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted) { }
 
-    /// <summary>
-    /// Creates the handlers and passes them to <see cref="FeatureManager.StartHandler"/>. Called at every start, when the save is
-    /// loaded.
-    /// </summary>
+    /// <summary>Creates the handlers and passes them to <see cref="FeatureManager.StartHandler"/> when the save is loaded.</summary>
     public abstract void StartHandlers(FeatureManager features, PlayerSave player);
 }

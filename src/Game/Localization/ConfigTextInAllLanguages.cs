@@ -12,9 +12,7 @@ public sealed class ConfigTextInAllLanguages
         it,
         pt;
 
-    /// <summary>
-    /// Returns the text in the player's language. If it is missing or blank, returns the English text, or else the first text that exists.
-    /// </summary>
+    /// <summary>Returns the text in the player's language, or else the English text, or else the first text that exists.</summary>
     public string GetTextInCurrentLanguage()
     {
         var own = Localizer.Instance.GetCurrentLanguageCode() switch

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The names, descriptions and warnings of board items, including the alternative texts for some balance configs.
+// The names, descriptions and warnings of board items.
 public sealed partial class Localizer
 {
     private const string ItemSetNameTextKeyPrefix = "key_itemsetid";
@@ -26,7 +26,7 @@ public sealed partial class Localizer
         };
         if (number != null)
             return name.Replace("[0]", number.ToString());
-        // The amount of an event's item is unknown while the event isn't running, so the name of its item set is used.
+        // The amount of an event's item is unknown while the event isn't running.
         return item is EventCurrencyBoardItem ? GetItemSetName(item) : name;
     }
 
@@ -52,7 +52,7 @@ public sealed partial class Localizer
 
     private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithExactId(setID);
 
-    // Returns the key of the alternative text if the balance config uses it and it exists, otherwise the key itself.
+    // Returns the key of the alternative text if it is used and exists, otherwise the key itself.
     private static string GetAlternativeTextKeyIfUsed(string key) =>
         ConfigClient.AreFeaturesActivated && UsesAlternativeText(key) && LocalizedTexts.Find(key + AlternativeTextKeySuffix) != null
             ? key + AlternativeTextKeySuffix

@@ -1,15 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A feature whose content may contain its own table of texts. That table is searched before the table whose name contains the feature's
-/// number.
+/// A feature whose content may contain its own table of texts, which is searched before the table with the feature's number.
 /// </summary>
 public interface IFeatureTextTableHandler : IFeatureHandler
 {
     /// <summary>The name of the table in the content. Null or empty if there is none.</summary>
     string? ContentTextTableName { get; }
 
-    /// <summary>The table that is searched if neither of the other two tables contains a text. Null for most features.</summary>
+    /// <summary>The table that is searched last. Null for most features.</summary>
     string? FallbackTextTableName => null;
 }
 
@@ -20,9 +19,7 @@ public sealed partial class Localizer
 
     public static string GetBoardEventTableName(int eventIndex) => $"Feature_{eventIndex}";
 
-    /// <summary>
-    /// Returns the name of the table with the texts of one season. The table of the season's theme is searched before this one.
-    /// </summary>
+    /// <summary>Returns the name of the table with the texts of one season.</summary>
     public static string GetSeasonPassTableName(int seasonID) => $"SeasonPass{seasonID}Strings";
 
     public static string GetRecurringEventTableName(int featureID) => GetTableNameOfFeature(featureID);

@@ -3,9 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// The game's texts in the player's language. Results are never null. A missing text is empty, except for testers, who see its key.
-/// </summary>
+/// <summary>The game's texts in the player's language. A missing text is empty, except for testers, who see its key.</summary>
 public sealed partial class Localizer
 {
     public const string SelectedLanguageStoreKey = "selected_language";
@@ -18,9 +16,7 @@ public sealed partial class Localizer
 
     public static IReadOnlyList<string> LanguageCodes { get; } = ["en", "ja", "fr", "es", "de", "ko", "it", "pt"];
 
-    /// <summary>
-    /// Selects the game's language: the one that a tester has set, or else the player's choice, the device's language or English.
-    /// </summary>
+    /// <summary>Selects the language that a tester has set, or else the player's choice, the device's language or English.</summary>
     public void Initialize()
     {
         string[] languagesByPriority =
@@ -49,7 +45,7 @@ public sealed partial class Localizer
     public static string GetText(string key, object firstArgument, object secondArgument, params object[] moreArguments) =>
         Instance.GetLocalizedString(key, (object[])[firstArgument, secondArgument, .. moreArguments]);
 
-    /// <summary>Returns a language's name in that language, so that its speakers find it whatever language is selected.</summary>
+    /// <summary>Returns a language's name in that language.</summary>
     public static string GetLanguageName(string languageCode) =>
         GetText(
             languageCode switch
@@ -67,10 +63,7 @@ public sealed partial class Localizer
 
     public string GetCurrentLanguageCode() => LocalizedTexts.CurrentLanguage;
 
-    /// <summary>
-    /// Saves the player's choice of language. It takes effect at the next start, so that the visible texts don't change. Unknown codes are
-    /// ignored.
-    /// </summary>
+    /// <summary>Saves the player's choice of language, which takes effect at the next start. Unknown codes are ignored.</summary>
     public void SelectLanguage(string languageCode)
     {
         if (!LanguageCodes.Contains(languageCode))
@@ -95,7 +88,7 @@ public sealed partial class Localizer
         return GetMissingTextPlaceholder(key);
     }
 
-    /// <summary>Returns a text, or an empty string if it is missing. Testers don't see its key in this case either.</summary>
+    /// <summary>Returns a text, or an empty string if it is missing, even for testers.</summary>
     public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
     public string GetLocalizedStringWithoutLogging(string key, object? argument = null) =>
@@ -115,8 +108,7 @@ public sealed partial class Localizer
 
     private static string GetMissingTextPlaceholder(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 
-    // Finds a text. All texts of a language are stored together. A feature's own version of the text "key" has the key "Table/key" and is
-    // used first.
+    // Finds a text. A feature's own version of the text "key" has the key "Table/key" and is used first.
     private static string? FindText(string tableName, string key, object? argument)
     {
         var text = FindTextInTable(tableName, key) ?? LocalizedTexts.Find(key);

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// Formats numbers for the player's language, such as "12.5%" or "12,5 %". The formats are part of the game's texts, because not every
-/// operating system knows all languages. Reports and saved fields use other formats.
+/// operating system knows all languages.
 /// </summary>
 public static partial class NumberAndDateFormatter
 {
@@ -17,7 +17,7 @@ public static partial class NumberAndDateFormatter
 
     public static string FormatPrice(int cents) => Localizer.GetText("key_form_price", FormatNumber(cents / 100m, "0.00"));
 
-    /// <summary>Formats a price in the same way as an example from the payment store, such as "1 996 Ft", "₩2,786" or "4,99 €".</summary>
+    /// <summary>Formats a price like an example from the payment store, such as "1 996 Ft", "₩2,786" or "4,99 €".</summary>
     /// <param name="examplePrice">Another price, as the payment store formats it.</param>
     /// <param name="exampleValue">
     /// The amount that the example text shows. It is needed to find out how many of the text's digits are decimals.

@@ -8,7 +8,7 @@ public static class TimeTexts
     private static string MinuteUnit => GetUnitText("key_minutes_m");
     private static string SecondUnit => GetUnitText("key_seconds_s");
 
-    /// <summary>Returns the two largest units, such as "2d 5h", "5h 4m" or "4m 3s". Below one minute, returns only "3s".</summary>
+    /// <summary>Returns the two largest units, such as "2d 5h" or "4m 3s", or only "3s" below one minute.</summary>
     public static string GetCountdownText(long remainingMs)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingMs));
@@ -40,7 +40,7 @@ public static class TimeTexts
     public static long[] GetHoursMinutesSeconds(long seconds) => [seconds / 3600, seconds / 60 % 60, seconds % 60];
 
     /// <summary>
-    /// Returns hours, minutes and seconds with their units. Parts that are zero are empty, except for a duration of zero, which gives "0s".
+    /// Returns hours, minutes and seconds with their units. Parts that are zero are empty, but a duration of zero gives "0s".
     /// </summary>
     public static string[] GetHourMinuteSecondTexts(long seconds) =>
         seconds == 0 ? ["", "", "0" + SecondUnit] : CreateHourMinuteSecondTexts(seconds);

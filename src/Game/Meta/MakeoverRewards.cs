@@ -7,10 +7,7 @@ public static class MakeoverRewards
     private static List<MakeoverTaskRewardConfig> AllRewardConfigs => BalanceValues.MakeoverTasksConfig.MetaCharacterRewardList;
     private static MakeoverData MakeoverData => MasterController.Instance.MainBoardData.MakeoverData;
 
-    /// <summary>
-    /// Returns the rewards of a character's tasks. If the player has already begun the makeover, the saved rewards are used, even if the
-    /// config has changed.
-    /// </summary>
+    /// <summary>Returns the rewards of a character's tasks. Once the makeover has begun, these are the saved rewards.</summary>
     public static List<MakeoverTaskRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetSavedRewardConfigs(characterLevel);
@@ -23,16 +20,14 @@ public static class MakeoverRewards
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
         var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedReason());
-        // The last task has just granted the rewards of tasks that were removed from the config. They are deleted from the save, because
-        // GrantRemainingRewards would otherwise grant them again if the player leaves before the reveal.
+        // The last task has just granted the rewards of removed tasks. GrantRemainingRewards would grant them again if the player leaves
+        // before the reveal.
         if (task.TaskNo == MakeoverData.GetFinalTaskNo(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;
     }
 
-    /// <summary>
-    /// Grants the rewards of uncompleted tasks that the player can't reach any more, because the last task is already completed.
-    /// </summary>
+    /// <summary>Grants the rewards of tasks that the player can't reach any more, because the last task is completed.</summary>
     public static GrantedRewards GrantRemainingRewards(MakeoverTask finalTask)
     {
         var meta = CurrentGame.Player!.Meta;
@@ -42,7 +37,7 @@ public static class MakeoverRewards
         return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(finalTask.GetReportedReason());
     }
 
-    /// <summary>Returns the rewards of a task that the game shows. XP is always granted, but only shown if the config says so.</summary>
+    /// <summary>Returns the rewards of a task that the game shows. XP is only shown if the config says so.</summary>
     public static List<RewardEntry> GetTaskRewardsForDisplay(int characterLevel, int taskNo)
     {
         var showsXP = BalanceValues.LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup;
@@ -68,7 +63,7 @@ public static class MakeoverRewards
         int characterLevel
     ) => rewards.FindAll(config => config.CharacterLevel == characterLevel);
 
-    /// <summary>The last task also grants the rewards of tasks that have been removed since the makeover began.</summary>
+    /// <summary>The last task also grants the rewards of tasks that were removed during the makeover.</summary>
     private static List<CombinedReward?> GetTaskRewards(int characterLevel, int taskNo)
     {
         return GetRewardConfigs(characterLevel).FindAll(IsGrantedByTask).ConvertAll(config => config.MetaCharacterReward);

@@ -14,7 +14,7 @@ public sealed class ContentReferenceAttribute(ContentReferenceKind kind) : Attri
     public ContentReferenceKind Kind { get; } = kind;
 }
 
-/// <summary>The kinds of content that can be referenced. Item sets, board weeks, events and parties are referenced by number.</summary>
+/// <summary>The kinds of content that can be referenced.</summary>
 public enum ContentReferenceKind
 {
     Picture,

@@ -36,10 +36,7 @@ internal static class CurrentGame
     /// <summary>True if the player sees the board, and not the home screen.</summary>
     public static bool IsBoardShown => SceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
 
-    /// <summary>
-    /// True while the home screen is shown. It becomes true as soon as the player taps the button that leads there, although the board is
-    /// still visible.
-    /// </summary>
+    /// <summary>True while the home screen is shown, and already from the tap on the button that leads there.</summary>
     public static bool IsHomeScreenSelected => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
     public static HomeUIController? HomeUI => SceneController.Instance?.HomeScreenService?.HomeUIController;

@@ -1,10 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Marks a member that needs a value in the content, and describes the consequence for players if it is missing: <c>[RequiredContent("the
-/// item has no price")]</c>. <c>./dev content</c> reports members that are missing, empty or below 1.
+/// Marks a member that needs a value in the content, and describes the consequence if it is missing: <c>[RequiredContent("the item has no
+/// price")]</c>. <c>./dev content</c> reports members that are missing, empty or below 1.
 /// </summary>
-/// <remarks>The game itself does not use this attribute, and works with incomplete content.</remarks>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class RequiredContentAttribute(string consequenceIfMissing) : Attribute
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popups that testers can open from the debug panel. The panel uses their numbers.</summary>
+/// <summary>The popups that testers can open from the debug panel.</summary>
 public enum PopupType
 {
     None = 0,
@@ -15,7 +15,7 @@ public enum PopupType
     SafeInfo = 40,
 }
 
-/// <summary>Opens popups from the debug panel. The list contains only popups that need no further data to open.</summary>
+/// <summary>Opens popups from the debug panel. They need no further data to open.</summary>
 internal static class DebugPopups
 {
     private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()

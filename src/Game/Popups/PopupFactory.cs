@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public sealed class PopupFactory(PopupService service)
 {
-    /// <summary>
-    /// Returns the drawing order for the layer of a new popup. <paramref name="openPopupCount"/> is the number of open popups, including
-    /// the new one.
-    /// </summary>
+    /// <summary>Returns the drawing order for the layer of a new popup. <paramref name="openPopupCount"/> includes the new popup.</summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
 
     /// <summary>
@@ -23,7 +20,7 @@ public sealed class PopupFactory(PopupService service)
             return null;
 
         popup.PlayOpeningSound();
-        // Several events use the same view for their popups. The log also contains the reported name and reason, which show the event.
+        // Several events use the same view, so the log also contains the reported name and reason.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
         service.BlockBoardInputDuringPopups(isPopupAdded: true);
         PopupManager.FirstPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
@@ -46,8 +43,7 @@ public sealed class PopupFactory(PopupService service)
         }
         catch (Exception failure)
         {
-            // If an error occurs, the popup is closed. Otherwise it would count as open although nobody can see it, and would block the
-            // board and all other popups.
+            // The popup is closed, because it would otherwise stay invisible and block the board and all other popups.
             Log.Exception(failure);
             popup?.Close(isSilent: true);
             return null;

@@ -7,22 +7,21 @@ public static partial class PopupManager
     private static bool _isDuePopupCheckPending;
 
     /// <summary>
-    /// True if the player has pressed a key or clicked within the last two minutes. Without this condition, popups would open while the
-    /// player is away, and their offers could be over when the player returns.
+    /// True if the player has pressed a key or clicked within the last two minutes. Otherwise offers could open and end while the player is
+    /// away.
     /// </summary>
     private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
 
     private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
-    /// <summary>Requests a check whether a popup is due. The check runs as soon as the player is idle.</summary>
+    /// <summary>Requests a check whether a popup is due.</summary>
     public static void RequestCheckForDuePopups() => _isDuePopupCheckPending = true;
 
     /// <summary>True if a popup will open automatically in the next frame.</summary>
     public static bool WillPopupOpenNextFrame => _isDuePopupCheckPending && WasPlayerActiveRecently && WillDuePopupOpen();
 
     /// <summary>
-    /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time, even if
-    /// the player does nothing.
+    /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time.
     /// </summary>
     public static bool TryOpenDuePopup()
     {
@@ -35,8 +34,7 @@ public static partial class PopupManager
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
-        // If a popup opens and closes again at once, it has requested another check. This request is removed here, because it would
-        // otherwise repeat in every frame.
+        // A popup that opens and closes at once has requested another check, which would otherwise repeat in every frame.
         _isDuePopupCheckPending = false;
         CountPopupSearch(hasOpened);
         if (!hasOpened)
@@ -46,8 +44,7 @@ public static partial class PopupManager
         return hasOpened;
     }
 
-    // Counts how often the game has searched for a popup. On the board, searches without a result are not counted, because there is one
-    // after each merge.
+    // Counts how often the game has searched for a popup. On the board, searches without a result are not counted.
     private static void CountPopupSearch(bool hasOpened)
     {
         if (hasOpened || CurrentScreen == ScreenType.Meta)
@@ -59,7 +56,6 @@ public static partial class PopupManager
     /// </summary>
     public static bool WillDuePopupOpen() => GetAllowedPopupRequests(GetDuePopupRequests()).Count > 0 || IsEventEndPopupDue;
 
-    /// <summary>True if a popup will open that a handler of type <typeparamref name="T"/> has requested.</summary>
     public static bool WillDuePopupOpen<T>()
         where T : IPopupHandler
     {

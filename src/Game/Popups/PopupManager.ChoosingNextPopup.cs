@@ -47,8 +47,7 @@ public static partial class PopupManager
 
     private static bool TryOpenOtherDuePopup()
     {
-        // The due popups are determined only once, before the loop. Each one is then tried at most once. Otherwise a popup that fails to
-        // open would be tried again and again.
+        // The due popups are determined before the loop, because a popup that fails to open would otherwise be tried again and again.
         var untriedRequests = GetDuePopupRequests();
         while (FindMostUrgentRequest(untriedRequests) is { } request)
         {
@@ -105,8 +104,7 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        // True if no popup is open now, because it had nothing to show and has closed again. If a tutorial step was requested instead of
-        // the popup, the request still counts as successful.
+        // True if no popup is open now, because it had nothing to show and has closed again.
         var hasNothingOpened =
             PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Opens popups immediately, or queues them until the player is idle. Popups that open automatically are requested by an IPopupHandler
-// instead.
+// Opens popups immediately, or queues them until the player is idle.
 public static partial class PopupManager
 {
     private static readonly List<PopupRequest> _queuedRequests = [];
@@ -23,25 +22,17 @@ public static partial class PopupManager
         PopupService.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, screenType);
     }
 
-    /// <summary>
-    /// Opens a popup as soon as the player is idle, for example after the shop has closed. The request is dropped if the player changes the
-    /// screen.
-    /// </summary>
+    /// <summary>Opens a popup as soon as the player is idle. The request is dropped if the player changes the screen.</summary>
     public static void OpenWhenIdle<T>(Action<T> initialize, string? viewName = null)
         where T : BasePopup =>
         OpenWhenIdle(PopupRequest.Create(PopupPriority.RequestedByPlayer, initialize, viewName) with { RequiredScreen = CurrentScreen });
 
-    /// <summary>
-    /// Calls <paramref name="openPopup"/> as soon as the player is idle. This is for popups that need more than the usual call to open.
-    /// </summary>
+    /// <summary>Calls <paramref name="openPopup"/> as soon as the player is idle.</summary>
     public static void OpenWhenIdle<T>(Action openPopup)
         where T : BasePopup =>
         OpenWhenIdle(new PopupRequest(PopupPriority.RequestedByPlayer, openPopup) { PopupKey = typeof(T), RequiredScreen = CurrentScreen });
 
-    /// <summary>
-    /// Queues a popup. It opens as soon as the player is idle, after popups with a higher priority. The limit for the number of automatic
-    /// popups does not apply to it.
-    /// </summary>
+    /// <summary>Queues a popup. It opens as soon as the player is idle, even if the limit for automatic popups is reached.</summary>
     public static void OpenWhenIdle(PopupRequest request)
     {
         _queuedRequests.Add(request with { IsCausedByPlayer = true });

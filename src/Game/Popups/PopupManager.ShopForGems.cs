@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    /// <summary>
-    /// Closes a popup in which the player could not pay because of too few gems, and opens the shop. After the shop, the popup opens again.
-    /// </summary>
+    /// <summary>Closes a popup for which the player has too few gems, and opens the shop. After the shop, the popup opens again.</summary>
     public static void CloseAndOpenShopForGems<T>(T popup, PurchaseEvents.OpenShopForMissingGems shopRequest)
         where T : BasePopup, IReopensAfterShop
     {

@@ -51,10 +51,7 @@ public static partial class PopupManager
     public static bool IsPopupActive<T>()
         where T : class => FindActivePopup<T>() is not null;
 
-    /// <summary>
-    /// True if the popup has already been opened today. Only the current session counts. The date must be checked too, because a session
-    /// can last several days.
-    /// </summary>
+    /// <summary>True if the popup has already been opened today in this session, which can last several days.</summary>
     public static bool WasOpenedToday<T>(bool useUTC = false)
         where T : BasePopup
     {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Rewards that are already saved but not shown yet. The counters keep their old values until the rewards fly to them. Call
-/// <see cref="FlyToCounters"/> to start the flight, or <see cref="ShowThenFly"/> to show the rewards on a separate screen first.
+/// Rewards that are already saved but not shown yet. The counters change when the rewards fly to them, so call <see cref="FlyToCounters"/>
+/// or <see cref="ShowThenFly"/>.
 /// </summary>
 public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 {
@@ -19,7 +19,6 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 
     /// <summary>Lets the rewards appear in the centre of the screen and fly to their counters.</summary>
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
-    /// <param name="allowsPlayerInput">True if the player can continue during the flight.</param>
     public void FlyToCounters(Action? onAllLanded = null, bool allowsPlayerInput = false)
     {
         QueueForFlight();
@@ -34,10 +33,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         _isQueuedForFlight = true;
     }
 
-    /// <summary>
-    /// Waits until the player is idle and no popup is open, then shows the rewards. Used for rewards that were granted while the player was
-    /// busy.
-    /// </summary>
+    /// <summary>Waits until the player is idle and no popup is open, then shows the rewards.</summary>
     public async Task ShowWhenPlayerIsIdle(RewardPresentationOptions options)
     {
         if (Rewards.Count == 0)
@@ -50,7 +46,6 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     }
 
     /// <summary>Shows the rewards above an open popup. They fly later, when the popup calls <see cref="FlyQueuedRewards"/>.</summary>
-    /// <returns>A task that ends when the rewards show closes.</returns>
     public Task ShowAndQueueForFlight(RewardPresentationOptions options, CancellationToken cancellationToken)
     {
         QueueForFlight();
@@ -66,7 +61,6 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         RewardFlights.FlyQueuedRewards(onAllLanded, allowsPlayerInput || onAllLanded == null);
 
     /// <summary>Shows the rewards on a separate screen. They fly when the player closes it.</summary>
-    /// <param name="onClosed">Called once when the rewards show closes.</param>
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
     public void ShowThenFly(RewardPresentationOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {

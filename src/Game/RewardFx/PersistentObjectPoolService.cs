@@ -20,8 +20,6 @@ public sealed partial class PersistentObjectPoolService : Component
         ItemPartViewFactory = new(this, ObjectPool);
     }
 
-    /// <summary>
-    /// Removes the objects that the previous scene had taken from the pool and that were destroyed with it. Called by every new scene.
-    /// </summary>
+    /// <summary>Removes the objects from the pool that were destroyed with the previous scene.</summary>
     public void RemoveDestroyedObjects() => ObjectPool.RemoveDestroyedCopies();
 }

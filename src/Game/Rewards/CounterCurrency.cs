@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Identifies the currency that a counter shows. There are two kinds of energy: the player's own energy, and the separate energy that some
-/// board weeks have.
-/// </summary>
+/// <summary>Identifies the currency that a counter shows. Some board weeks have separate energy.</summary>
 public readonly record struct CounterCurrency(CollectableType Currency, bool IsEventEnergy = false)
 {
     public Sprite Sprite =>
@@ -19,8 +16,7 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
         );
 
     /// <summary>
-    /// True if the shown board has a counter for this currency. An event board has no counter for experience. It has one for the player's
-    /// energy only if the event has no energy of its own.
+    /// True if the shown board has a counter for this currency. An event board has none for experience, and only one for energy.
     /// </summary>
     public bool HasCounterOnShownBoard =>
         Currency switch

@@ -121,9 +121,7 @@ public class InstantChestReward : IReward
     public RewardEntry ToChestReward() => RewardEntry.CreateChest(ID, GetAllRewards()) with { SortOrder = Sorting };
 }
 
-/// <summary>
-/// A box that the player gets as a board item. Its lists only describe what it can contain when the player opens it there.
-/// </summary>
+/// <summary>A box that the player gets as a board item.</summary>
 public class RewardBoxItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";

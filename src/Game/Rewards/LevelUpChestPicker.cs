@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Picks the contents of a level-up chest once, when the level is completed. The result is a copy that is saved, granted and shown. The
-/// configured reward does not change.
-/// </summary>
+/// <summary>Picks the contents of a level-up chest once, when the level is completed. The configured reward does not change.</summary>
 public static class LevelUpChestPicker
 {
     private const int GuaranteedRewardSlotCount = 3;
@@ -81,8 +78,7 @@ public static class LevelUpChestPicker
         int span = max - min;
         float firstBandWidth = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
-        // Compares the random roll with one range per amount, from the highest amount to the lowest. Each range is wider than the one
-        // before, so lower amounts are more likely.
+        // Each amount has a wider range of the random roll than the next higher one.
         int stepsBelowMax = 0;
         float bandEnd = 0;
         while (roll > bandEnd && stepsBelowMax < span)

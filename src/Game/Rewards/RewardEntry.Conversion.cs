@@ -4,8 +4,7 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry
 {
     /// <summary>
-    /// Returns a copy with a random amount if several amounts are configured. Amounts between the configured ones are possible too, but a
-    /// configured amount is twice as likely.
+    /// Returns a copy with a random amount if several amounts are configured. Amounts between the configured ones are possible too.
     /// </summary>
     public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? points) =>
         points switch

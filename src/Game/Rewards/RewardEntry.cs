@@ -72,10 +72,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int
 
     public static RewardEntry CreateItem(ItemInfo item, int amount) => CreateItem(item.SetID, item.Level, amount);
 
-    /// <summary>
-    /// Creates a reward in the currency of a recurring event. This class can't grant it: the event itself does, and also provides the
-    /// sprite.
-    /// </summary>
+    /// <summary>Creates a reward in the currency of a recurring event. Only the event itself can grant it.</summary>
     public static RewardEntry CreateEventCurrency(int amount, Sprite? picture) =>
         new(RewardKind.RecurringEventCurrency, 0, 0, amount) { Sprite = picture };
 

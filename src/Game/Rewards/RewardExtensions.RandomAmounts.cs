@@ -26,8 +26,7 @@ public static partial class RewardExtensions
 
     public static int PickRandomAmount(IReadOnlyList<GameRewardAmountWeight> amountWeights)
     {
-        // Adds up the weights as floats, exactly like the loop below. Otherwise rounding could make this total larger than the loop's sum,
-        // and the highest roll would match no amount.
+        // Adds up the weights exactly like the loop below. Otherwise rounding could make the highest roll match no amount.
         float totalWeight = amountWeights.Aggregate(0f, (total, point) => total + point.Weight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float sum = 0;

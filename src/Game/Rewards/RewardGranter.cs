@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public static class RewardGranter
 {
     /// <summary>Adds a reward of any kind to the save and reports it. Use the result to show the reward to the player.</summary>
-    /// <param name="reason">The reported reason for the reward.</param>
     /// <param name="boardWeek">The event board that the reward belongs to. It receives its own items and its own energy.</param>
     public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? boardWeek = null) =>
         new[] { reward }.GrantReward(reason, boardWeek);

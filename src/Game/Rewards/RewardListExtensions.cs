@@ -49,7 +49,7 @@ public static class RewardListExtensions
 
     /// <summary>
     /// Combines equal rewards into one entry with their total amount, at the position of the first one. Random amounts and chests stay
-    /// separate, because their contents may differ.
+    /// separate.
     /// </summary>
     public static List<RewardEntry> CombineEqualRewards(this IEnumerable<RewardEntry> entries) =>
         [

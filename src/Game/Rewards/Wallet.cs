@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Adds and spends coins, gems, energy and experience. All prices in these currencies are paid here. Each change is reported immediately,
-/// and is written to disk with the next save.
+/// Adds and spends coins, gems, energy and experience. Each change is reported immediately, and written to disk with the next save.
 /// </summary>
 /// <remarks>
 /// A board week can have its own energy. Pass the event entity to use it. If the event has no energy of its own, the player's energy is
@@ -26,8 +25,7 @@ public static class Wallet
     /// <summary>
     /// Adds an amount of a currency. By default, the counter on the screen is updated only when the flying rewards reach it.
     /// </summary>
-    /// <param name="reason">The reported reason. If empty, nothing is reported.</param>
-    /// <param name="boardWeek">The board week whose energy is changed.</param>
+    /// <param name="reason">If empty, nothing is reported.</param>
     /// <param name="updatesCounterNow">True to update the counter at once, because no reward flies to it.</param>
     /// <returns>True if the added experience completes the level.</returns>
     public static bool Add(
@@ -38,10 +36,7 @@ public static class Wallet
         bool updatesCounterNow = false
     ) => Add(currency, amount, [(reason, amount)], boardWeek, updatesCounterNow, reason);
 
-    /// <summary>
-    /// Adds an amount of a currency that has several sources, for example when the collected item was merged from others. Each source is
-    /// reported with its share of the amount.
-    /// </summary>
+    /// <summary>Adds an amount of a currency that has several sources. Each source is reported with its share of the amount.</summary>
     /// <inheritdoc cref="Add(CollectableType, int, string, BoardWeekEntity?, bool)"/>
     public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, BoardWeekEntity? boardWeek) =>
         Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");
@@ -54,8 +49,6 @@ public static class Wallet
     }
 
     /// <summary>Spends an amount of a currency. Returns false if the player does not have enough.</summary>
-    /// <param name="reason">The reported reason, which names what was bought.</param>
-    /// <param name="boardWeek">The board week whose energy is spent.</param>
     /// <param name="isCounterUpdated">True if the counter already shows the new amount.</param>
     /// <returns>True if the price was paid.</returns>
     public static bool TrySpend(

@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public static class PlayerActivity
 {
-    /// <summary>
-    /// True if no popup is open and the player is idle. Popups, tutorials and animations that start automatically wait for this.
-    /// </summary>
+    /// <summary>True if no popup is open and the player is idle.</summary>
     public static bool IsIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsIdle;
 
     /// <summary>

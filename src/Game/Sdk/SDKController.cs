@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Owns the services for ads, reports and attribution (which tracks the ad that led the player to the game). The desktop build has no
-/// advertising ids and needs no tracking consent, so the start does not wait for them.
-/// </summary>
+/// <summary>Owns the services for ads, reports and attribution (which tracks the ad that led the player to the game).</summary>
 public sealed partial class SDKController
     : GameComponent,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>,

@@ -13,10 +13,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
         AddDailySupplyValues(AddReport<DailySupplyClaimed>("daily_supply_claim"), e => e.Slot);
     }
 
-    /// <summary>
-    /// Describes, for reports, how an item on sale matches the open tasks: a task requires this item, another item of the same set, or
-    /// neither.
-    /// </summary>
+    /// <summary>Describes, for reports, how an item on sale matches the open tasks.</summary>
     public static string DescribeItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The file name and volume of a sound clip. Music of an event is identified by its path, such as "events/10100/tune".</summary>
+/// <summary>Music of an event is identified by its path, such as "events/10100/tune".</summary>
 public sealed class SoundClipConfig
 {
     [ContentReference(ContentReferenceKind.Sound)]

@@ -10,7 +10,7 @@ public sealed class SoundBank(SoundLibrary library)
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
     private readonly HashSet<string> _requestedClipNames = [];
 
-    // A text that identifies the current instruments and synthesizer. If it changes, the cached clips are outdated and are rendered again.
+    // If this text changes, the cached clips are outdated and are rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
         $"{typeof(SoundSynthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.InstrumentsByName)}"
     );
@@ -33,10 +33,7 @@ public sealed class SoundBank(SoundLibrary library)
             BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }
 
-    /// <summary>
-    /// Loads all sound effects in advance. A sound effect that is not loaded when it is needed is not played at all. Music is not loaded
-    /// here, because it may start a little late.
-    /// </summary>
+    /// <summary>Loads all sound effects in advance. A sound effect that is not loaded when it is needed is not played at all.</summary>
     public void LoadSoundEffects()
     {
         foreach (var (name, recipe) in library.SoundRecipesByName.Where(entry => !entry.Value.Loop))

@@ -2,9 +2,7 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// Finds the clips for the common sounds of the game, by the name of the sound. Sounds that belong to a feature are not included.
-/// </summary>
+/// <summary>Finds the clips for the common sounds of the game, by the name of the sound.</summary>
 public sealed class SoundConfig
 {
     private readonly Dictionary<Sounds, SoundClipConfig> _soundsByKind = [];

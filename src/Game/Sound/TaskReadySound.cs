@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Plays a sound when a task can be completed. It plays only once for several tasks at the same time, and not on the home screen.
-/// </summary>
+/// <summary>Plays a sound when a task can be completed. It does not play on the home screen.</summary>
 public sealed class TaskReadySound
 {
     private const double CooldownSeconds = 0.25;

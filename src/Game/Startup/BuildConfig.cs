@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace RibbonRoom;
 
-/// <summary>The values that differ between builds. Each property reads the setting of the same name.</summary>
+/// <summary>The values that differ between builds.</summary>
 public sealed partial class BuildConfig
 {
     public static BuildConfig Instance { get; } = new();
@@ -17,10 +17,7 @@ public sealed partial class BuildConfig
     public string ShopPackageIdPrefixAndroid => GetSetting();
     public string ShopPackageIdPrefixIOS => GetSetting();
 
-    /// <summary>
-    /// The HTTPS URL of the folder from which content packs are downloaded. The folder can be on any web server. Empty if nothing is
-    /// downloaded.
-    /// </summary>
+    /// <summary>The HTTPS URL of the folder from which content packs are downloaded. Empty if nothing is downloaded.</summary>
     public string AddressableCdnHost => GetSetting();
 
     /// <summary>The publisher, whose logo is shown when the game starts.</summary>
@@ -39,9 +36,7 @@ public sealed partial class BuildConfig
     /// <summary>How many rows of a leaderboard the game requests.</summary>
     public int LeaderboardLimit => int.TryParse(GetSetting(), out var rows) && rows > 0 ? rows : 100;
 
-    /// <summary>
-    /// A secret that only the game and the backend know. With it, the backend recognizes requests that come from the game.
-    /// </summary>
+    /// <summary>With this secret, the backend recognizes requests that come from the game.</summary>
     public string BackendSecret => GetSetting();
 
     public string GetShopPackageIdPrefix(string platform) =>

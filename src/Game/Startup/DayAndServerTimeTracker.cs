@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Raises an event when a new local day begins. Also keeps the known server time up to date until the server sends the next response.
-/// </summary>
+/// <summary>Raises an event when a new local day begins. Also keeps the known server time up to date.</summary>
 public sealed class DayAndServerTimeTracker
 {
     private const double AnalyticsSaveIntervalSeconds = 10;
@@ -37,7 +35,7 @@ public sealed class DayAndServerTimeTracker
         if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return;
         var passedWholeMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
-        // Advances the server time only if the server has already sent it. Until then, it stays 0.
+        // The time is 0 until the server has sent it.
         if (analytics.LastServerTime > 0)
             analytics.LastServerTime += passedWholeMs;
         _serverTimeUpdatedAtUptime += passedWholeMs / 1000.0;

@@ -15,8 +15,8 @@ public static class GameBoot
     public static IReadOnlyDictionary<string, Action<string, string>> PackFileReadersByFolder => PackContentValidator.FileReadersByFolder;
 
     /// <summary>
-    /// Starts the engine with the player's data folder, and locks the folder until the returned object is disposed, because two running
-    /// games would overwrite each other's saves. If that fails, shows the reason in a window and returns null.
+    /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
+    /// start fails, shows the reason and returns null.
     /// </summary>
     public static IDisposable? TryStartEngine(AppOptions options)
     {
@@ -61,8 +61,7 @@ public static class GameBoot
     }
 
     /// <summary>
-    /// The task that loads the content that every start needs. It runs on another thread while the window opens and shows the publisher's
-    /// logo.
+    /// Loads the content that every start needs. The task runs on another thread while the window opens and shows the publisher's logo.
     /// </summary>
     internal static Task ContentPreloadTask { get; private set; } = Task.CompletedTask;
 
@@ -77,14 +76,12 @@ public static class GameBoot
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScene.GetViewName(GameScene.CompanySplashSceneIndex));
-        // Loads the views on another thread. Startup does not wait for them. A view that can't be read logs an error when it is opened.
+        // Startup does not wait for the views. A view that can't be read logs an error when it is opened.
         if (!App.UsesVirtualTime)
             ContentPreloadTask.ContinueWith(static _ => ViewFactory.PreloadAllFiles(), TaskScheduler.Default);
     }
 
-    /// <summary>
-    /// Like <see cref="StartGame"/>, but starts the game again in the same window. The state of the previous game is reset first.
-    /// </summary>
+    /// <summary>Like <see cref="StartGame"/>, but starts the game again in the same window.</summary>
     internal static void RestartGame()
     {
         ResetStateOfPreviousGame();
@@ -93,8 +90,8 @@ public static class GameBoot
     }
 
     /// <summary>
-    /// Destroys the services and clears the static caches of the previous game. Otherwise the new game would use outdated content, or
-    /// timers that were destroyed. Also ends the play session, unless the restarted game continues it.
+    /// Destroys the services and clears the static caches of the previous game. Otherwise the new game would use outdated content. Also
+    /// ends the play session, unless the restarted game continues it.
     /// </summary>
     private static void ResetStateOfPreviousGame()
     {

@@ -10,8 +10,7 @@ public sealed partial class GameConfig
     public MailData MailData = new();
 
     /// <summary>
-    /// The level of the first character that is not built into the game. This character and all later ones come in content packs, such as
-    /// "Char70".
+    /// The level of the first character that is not built into the game. This character and all later ones come in content packs.
     /// </summary>
     public int FirstMetaContentLevel;
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
@@ -24,7 +23,6 @@ public sealed partial class GameConfig
     public int RevealLikeIncreaseDurationSeconds;
     public SplashSceneData SplashSceneData = new();
 
-    // How the pieces of a reward burst out of a task's card, for each kind of reward.
     public TaskRewardBurst TaskCoinAnimationParameters = new();
     public TaskRewardBurst TaskGemAnimationParameters = new();
     public TaskRewardBurst TaskXPAnimationParameters = new();

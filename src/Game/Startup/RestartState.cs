@@ -13,8 +13,7 @@ internal static class RestartState
     private static Session? _session;
 
     /// <summary>
-    /// True if the game has restarted because the player was away for hours, and the board was shown before. The game then opens on the
-    /// board again.
+    /// True if the board was shown before the game restarted after hours of absence. The game then opens on the board again.
     /// </summary>
     public static bool WasBoardShownBeforeRestart { get; private set; }
 
@@ -37,10 +36,7 @@ internal static class RestartState
     /// </summary>
     public static void EndSession() => _session = null;
 
-    /// <summary>
-    /// Fades from the last screen before the restart to the publisher's logo. The first frames after a restart take long, so each one
-    /// advances the fade only by a small step.
-    /// </summary>
+    /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>
     public static async Task FadeOutLastScreen()
     {
         var screen = new Node(nameof(RestartState)) { SurvivesSceneChange = true };

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The state of one play session that is not part of the save, such as counters, limits, and warnings that are shown only once. It is never
-/// written to disk, but it is kept when the game restarts in the same window.
+/// The state of one play session that is not part of the save. It is never written to disk, but it is kept when the game restarts in the
+/// same window.
 /// </summary>
 public sealed class Session
 {
@@ -24,10 +24,7 @@ public sealed class Session
     public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFile,
         IsNewerSaveWarningDue;
 
-    /// <summary>
-    /// The number of the failed attempt to write the save about which the player was last warned. If the player closes the window again,
-    /// the same failure causes no second warning.
-    /// </summary>
+    /// <summary>The number of the failed attempt to write the save about which the player was last warned.</summary>
     public int SaveAttemptAtLastWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
@@ -35,7 +32,6 @@ public sealed class Session
 
     public readonly AutoPopupRules AutoPopupRules = new();
 
-    /// <summary>How often the game has checked whether a popup should open automatically.</summary>
     public int PopupSearchCount;
 
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];

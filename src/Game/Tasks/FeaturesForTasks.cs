@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Gives the task code access to the handlers of other features. Each handler can be null, because it may not be created yet.
-/// </summary>
+/// <summary>Any of these handlers can be null, because it may not be created yet.</summary>
 internal static class FeaturesForTasks
 {
     public static FeatureManager? Features => MasterController.Instance?.FeatureManager;

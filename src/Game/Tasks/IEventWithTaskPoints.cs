@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// An event whose points the player gets for completing tasks. The event provides its state, points and pictures. This interface contains
-/// the common rules.
-/// </summary>
+/// <summary>An event whose points the player gets for completing tasks.</summary>
 public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardFlight
 {
     EventState EventState { get; set; }
@@ -30,7 +27,6 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     void OnPointsLanded(RewardPiece piece);
 
-    /// <summary>The settings for the animation in which the points burst out of the task card.</summary>
     TaskRewardBurst GetPointsLandingEffect() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
@@ -68,9 +64,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
             SetPointsOfTask(task, points);
     }
 
-    /// <summary>
-    /// Returns the event points of a timed task. On some weekdays, timed tasks grant no event points, and this returns 0.
-    /// </summary>
+    /// <summary>On some weekdays, timed tasks grant no event points, and this returns 0.</summary>
     int GetPointsOfTimeLimitedTask()
     {
         var player = CurrentGame.Player;

@@ -14,7 +14,6 @@ public enum EventState
     Finished,
 }
 
-/// <summary>An event that takes place repeatedly, at the times given by the calendar.</summary>
 public interface IRecurringEventHandler : IFeatureHandler
 {
     EventState EventState { get; }
@@ -22,8 +21,6 @@ public interface IRecurringEventHandler : IFeatureHandler
     /// <summary>True from the teaser until the end popup was shown. During this time the calendar does not change the event run.</summary>
     bool IsInProgress => EventState is EventState.Teaser or EventState.StartTime or EventState.Active or EventState.Finished;
 
-    /// <summary>
-    /// Called when the calendar has scheduled the next event runs. An event that the player has finished can start again.
-    /// </summary>
+    /// <summary>An event that the player has finished can start again.</summary>
     void OnCalendarWeekPartEnded() { }
 }

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a feature's remaining time beside a clock, or the text "finished" when the time is over.</summary>
 public sealed class FeatureCountdownView : Component
 {
     public Node CountdownParent = null!;
@@ -9,7 +8,7 @@ public sealed class FeatureCountdownView : Component
     public Label FinishedText = null!;
     public NodeAnimation? ClockAnimation;
 
-    // The seconds shown now. The time is set in every frame, but the text is only created when it changes.
+    // The time is set in every frame, but the text is only created when it changes.
     private long? _shownSeconds;
 
     /// <param name="remainingMs">The remaining milliseconds. If the number is negative, 0 is shown and the clock stops.</param>

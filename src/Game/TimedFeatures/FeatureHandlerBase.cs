@@ -25,7 +25,7 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <summary>Called instead of <see cref="Initialize"/> if the remote config has disabled the feature.</summary>
     public virtual void OnDisabledByConfig() { }
 
-    /// <summary>Called when a new local day has begun, on any board. Everything that is available once a day is reset here.</summary>
+    /// <summary>Called when a new local day has begun, on any board.</summary>
     /// <param name="daysMissed">The number of whole days that the player has missed; 0 if the player was here yesterday.</param>
     public virtual void OnNewDay(int daysMissed) { }
 

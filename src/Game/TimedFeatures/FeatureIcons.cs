@@ -13,13 +13,10 @@ public enum FeatureIconPosition
     HomeLeft,
     HomeRight,
 
-    /// <summary>Between the two large buttons of the home screen, with room for two icons.</summary>
     HomeBottom,
 }
 
-/// <summary>
-/// A feature with icons on the screens. The names of its icons are requested regularly, so the icons can change at any time.
-/// </summary>
+/// <summary>The names of a feature's icons are requested regularly, so the icons can change at any time.</summary>
 public interface IFeatureWithIcons : IFeatureHandler
 {
     /// <summary>Returns the name of the icon's view in this place, or null if the feature has no icon there now.</summary>
@@ -35,7 +32,7 @@ public interface IFeatureIcon
     IFeatureHandler? Feature { get; set; }
 }
 
-/// <summary>Creates and removes the feature icons at one position of the screen, such as the left column of the home screen.</summary>
+/// <summary>Creates and removes the feature icons at one position of the screen.</summary>
 /// <param name="add">Called with each new icon, to position it.</param>
 /// <param name="remove">Called with each icon that is no longer needed, to destroy it.</param>
 public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Action<T> add, Action<T> remove)
@@ -51,7 +48,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     private readonly List<(IFeatureWithIcons, int)> _removedIconKeys = [];
     private float _secondsSinceIconUpdate = SecondsBetweenIconUpdates;
 
-    /// <summary>Called in every frame. Updates the icons several times a second and returns true if one was added or removed.</summary>
+    /// <summary>Updates the icons several times a second and returns true if one was added or removed.</summary>
     public bool UpdateIconsIfDue()
     {
         _secondsSinceIconUpdate += Time.DeltaSeconds;
@@ -60,7 +57,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         return UpdateIcons();
     }
 
-    /// <summary>Updates the icons immediately. Returns true if one was added or removed.</summary>
+    /// <summary>Returns true if an icon was added or removed.</summary>
     public bool UpdateIcons()
     {
         _secondsSinceIconUpdate = 0;

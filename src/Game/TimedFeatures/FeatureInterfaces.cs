@@ -103,9 +103,7 @@ public interface IUpdatedOnEventBoard
     void UpdateOnEventBoard();
 }
 
-/// <summary>
-/// A feature that advertises its offer in other places. The view names are requested when the shop or the energy popup opens.
-/// </summary>
+/// <summary>The view names are requested when the shop or the energy popup opens.</summary>
 public interface IFeatureWithOfferTeasers : IFeatureHandler
 {
     /// <summary>
@@ -117,7 +115,6 @@ public interface IFeatureWithOfferTeasers : IFeatureHandler
     string? GetEnergyPopupViewName();
 }
 
-/// <summary>A feature that can make an offer to a player who leaves the shop without enough gems.</summary>
 public interface IMissingGemsOfferHandler : IFeatureHandler
 {
     /// <returns>True if the offer was opened.</returns>

@@ -38,7 +38,6 @@ public partial class FeatureManager
     /// </summary>
     public void RequestCalendarUpdate() => _calendarWeekPartEndMs = 1;
 
-    /// <summary>Updates the schedule if a part of the week has ended and no popup is open.</summary>
     private void ApplyCalendarIfDue()
     {
         if (_calendarWeekPartEndMs <= 0)

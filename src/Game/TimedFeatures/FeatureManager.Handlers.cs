@@ -36,7 +36,6 @@ public partial class FeatureManager
         }
     }
 
-    /// <summary>Adds the handler, so that it is updated, can be found and receives its events.</summary>
     public void RegisterHandler(FeatureHandlerBase handler)
     {
         var isAdded = _activeHandlers.TryAdd(handler.ID, handler);
@@ -92,7 +91,7 @@ public partial class FeatureManager
         }
     }
 
-    // Returns the index of the handler to call next. The last call may have removed handlers, which shifts the others to lower indexes.
+    // The last call may have removed handlers, which shifts the others to lower indexes.
     private int GetIndexOfNextOlderHandler(int calledHandlerId, int indexBeforeCall)
     {
         var indexAfterCall = _activeHandlers.IndexOf(calledHandlerId);

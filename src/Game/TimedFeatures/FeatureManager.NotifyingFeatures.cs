@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Notifies features of events in the game.
 public partial class FeatureManager
 {
-    /// <summary>Calls every feature that implements the interface. If one fails, the others are still called.</summary>
+    /// <summary>If one feature fails, the others are still called.</summary>
     /// <param name="callName">The name of the call in the log.</param>
     public void NotifyFeatures<T>(string callName, Action<T> notify)
     {

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the handlers of all features, updates them together with the board and finds them for other classes.</summary>
 public partial class FeatureManager
 {
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
@@ -27,10 +26,7 @@ public partial class FeatureManager
 
     public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.GeneratedTasks.Value);
 
-    /// <summary>
-    /// Starts all features once. This requires the player's save, which a new player doesn't have at startup. The board therefore calls
-    /// this method again later.
-    /// </summary>
+    /// <summary>Starts all features once. The board calls this method again for new players, who have no save at startup.</summary>
     public void InitializeHandlers(PlayerSave? playerSave)
     {
         if (playerSave == null || _areHandlersInitialized)
@@ -101,7 +97,7 @@ public partial class FeatureManager
     public T? GetHandlerEvenIfUninitialized<T>(int featureID)
         where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
-    /// <summary>Adds all handlers of this type to an existing list. Callers that run often can thus reuse one list.</summary>
+    /// <summary>Callers that run often can reuse one list.</summary>
     public void AddHandlersToList<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)

@@ -22,10 +22,7 @@ public interface IEventRunHandler
     /// <summary>Claims all rewards that the player has earned but not claimed. A second call returns no rewards.</summary>
     GrantedRewards ClaimRemainingRewards();
 
-    /// <summary>
-    /// Tells the player that the event has ended, and shows the remaining rewards. If this opens a popup, the next event run starts after
-    /// the popup was closed.
-    /// </summary>
+    /// <summary>If this opens a popup, the next event run starts after the popup was closed.</summary>
     void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (remainingRewards.Rewards.Count > 0)

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The running tutorial of a feature: a main step that stands for the whole sequence, and the remaining steps. The first of them opens when
-/// its target appears on the screen; until then the player can play on.
-/// </summary>
+/// <summary>The running tutorial of a feature: a main step that stands for the whole sequence, and the remaining steps.</summary>
 public sealed class FeatureTutorialSequence(TutorialController controller)
 {
     public delegate void SequenceCompletedCallback();
@@ -15,7 +12,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     /// <summary>The topic that all steps of the sequence share.</summary>
     public TutorialStepId Topic => Feature?.TutorialTopic ?? MainStep;
 
-    /// <summary>The text table with the feature's own texts for the steps, or an empty text.</summary>
+    /// <summary>The text table with the feature's own texts, or an empty text.</summary>
     public string TextTableName { get; private set; } = "";
 
     /// <summary>The feature that the tutorial explains.</summary>
@@ -24,7 +21,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
 
     private SequenceCompletedCallback? OnSequenceCompleted { get; set; }
 
-    /// <summary>Starts a new sequence. A sequence that is already running is dropped, and can start again later.</summary>
+    /// <summary>Starts a new sequence. A sequence that is already running is dropped.</summary>
     public void Start(TutorialStepId mainStep, List<int> steps, SequenceCompletedCallback? onCompleted, string textTable = "")
     {
         ClearSequence();
@@ -34,7 +31,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
         foreach (var stepNumber in steps)
         {
             var stepId = (TutorialStepId)stepNumber;
-            // The list may start with the main step. It shows nothing, so it is left out.
+            // The main step shows nothing, so it is left out.
             if (stepId != MainStep && controller.DoesStepExist(stepId))
                 RemainingSteps.Enqueue(stepId);
         }
@@ -43,10 +40,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
             CompleteSequence();
     }
 
-    /// <summary>
-    /// True if the tutorial of this feature can replace the running sequence. That is possible if the sequence belongs to another feature
-    /// and none of its steps is open.
-    /// </summary>
+    /// <summary>True if the running sequence belongs to another feature and none of its steps is open.</summary>
     public bool CanBeReplacedBy(IFeatureWithTutorial feature) =>
         MainStep != feature.MainTutorialStep && !IsNextStep(controller.ActiveTutorialStepId);
 
@@ -70,7 +64,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
         RemainingSteps.Clear();
     }
 
-    /// <summary>Marks the whole sequence as completed, because all steps are done or the player has skipped them.</summary>
+    /// <summary>Marks the whole sequence as completed.</summary>
     public void CompleteSequence()
     {
         var onCompleted = OnSequenceCompleted;

@@ -8,17 +8,15 @@ public interface IFeatureWithTutorial : IFeatureHandler
     /// </summary>
     TutorialStepId MainTutorialStep { get; }
 
-    /// <summary>
-    /// Identifies the topic of the tutorial. Two tutorials of a feature on the same topic share one value: the main step of the first.
-    /// </summary>
+    /// <summary>Identifies the topic of the tutorial. Tutorials of a feature on the same topic share the main step of the first.</summary>
     TutorialStepId TutorialTopic => MainTutorialStep;
 
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
 
-    /// <summary>The text table with the feature's own texts for the steps, such as "Table/TutorialStep1001".</summary>
+    /// <summary>The text table with the feature's own texts, such as "Table/TutorialStep1001".</summary>
     string TutorialTextTableName => Localizer.GetBoardEventTableName(ID);
 
-    /// <summary>Returns the steps in order. Each opens when its target appears on the screen.</summary>
+    /// <summary>Returns the steps in order.</summary>
     List<int> GetTutorialStepNumbers();
 
     void OnTutorialFinished();

@@ -17,10 +17,7 @@ public sealed class TutorialStepConfig
     /// <summary>The step that must be completed before this one opens, if any.</summary>
     public TutorialStepId Precondition;
 
-    /// <summary>
-    /// Identifies the step's topic by the first step of that topic. Between two topics there is a pause. A step without a topic opens
-    /// whenever it is due.
-    /// </summary>
+    /// <summary>The first step of the same topic. Between two topics there is a pause.</summary>
     public TutorialStepId Topic;
     public bool DismissWithBackgroundClick;
     public bool HideBackground;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The methods with which screens use the tutorial: they find out which steps are still due, and report what the player has done.
-/// </summary>
+/// <summary>The methods with which screens query the tutorial and report what the player has done.</summary>
 internal static class Tutorials
 {
     /// <summary>True if the step exists and the player has not completed it.</summary>
@@ -30,7 +28,7 @@ internal static class Tutorials
         }
     }
 
-    /// <summary>True if a step is active or about to open. The player would miss it by leaving the screen.</summary>
+    /// <summary>True if a step is active or about to open.</summary>
     public static bool IsAnyTutorialActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
         || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.FinalIntroStep))
@@ -43,8 +41,7 @@ internal static class Tutorials
     public static void NotifyStepDone(TutorialStepId step) => TutorialController.Instance.OnStepActionDone(step);
 
     /// <summary>
-    /// Starts a feature's tutorial. Can be called at any time: it does nothing if the tutorial is completed or running, or while a step of
-    /// another feature is open.
+    /// Starts a feature's tutorial. Does nothing if the tutorial is completed or running, or while a step of another feature is open.
     /// </summary>
     public static void StartFeatureTutorial(IFeatureWithTutorial feature)
     {
@@ -59,17 +56,14 @@ internal static class Tutorials
         );
     }
 
-    /// <summary>
-    /// Starts a feature's tutorial without the usual pause between two topics, because the player has just accepted the feature's
-    /// invitation.
-    /// </summary>
+    /// <summary>Starts a feature's tutorial without a pause, because the player has just accepted the feature's invitation.</summary>
     public static void StartFeatureTutorialWithoutPause(IFeatureWithTutorial feature)
     {
         TutorialController.Instance.SaveLastShownTopic(feature.TutorialTopic);
         StartFeatureTutorial(feature);
     }
 
-    /// <summary>Skips the feature's tutorial if it is running, because the player leaves the feature.</summary>
+    /// <summary>Skips the feature's tutorial if it is running.</summary>
     public static void SkipFeatureTutorial(IFeatureWithTutorial feature)
     {
         var tutorial = TutorialController.Instance;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>An animation from the game's content. Its named steps become one sequence whenever it is started.</summary>
+/// <summary>An animation from the game's content.</summary>
 public sealed class AnimationLoop
 {
     private const float FadeSeconds = 0.12f;
@@ -14,7 +14,7 @@ public sealed class AnimationLoop
     public bool IgnoreDelay;
     public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
-    // Stores only the duration of the started sequence. The sequence itself would keep the animated node and its whole scene in memory.
+    // Only the duration is stored, because the sequence would keep the whole scene in memory.
     private float _lastStartedDurationSeconds;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>

@@ -2,9 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Groundwork;
 
-/// <summary>
-/// Reads the animations in <c>content/loops</c>. All files together form one table. The "Kind" of a step is the name of its class.
-/// </summary>
+/// <summary>Reads the animations in <c>content/loops</c>. The "Kind" of a step is the name of its class.</summary>
 public static class AnimationLoopLibrary
 {
     private static Dictionary<string, AnimationLoop>? _loops;

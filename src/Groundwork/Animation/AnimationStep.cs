@@ -1,9 +1,6 @@
 namespace Groundwork;
 
-/// <summary>
-/// One step of an <see cref="AnimationLoop"/>. The step is reused each time the animation is started, so a change affects every later
-/// start.
-/// </summary>
+/// <summary>One step of an <see cref="AnimationLoop"/>. A change affects every later start of the animation.</summary>
 public abstract class AnimationStep
 {
     public float Duration;
@@ -13,10 +10,10 @@ public abstract class AnimationStep
     /// <summary>True if the duration and the delay are longer for a more distant target.</summary>
     public bool IsDurationDynamic;
 
-    /// <summary>True to start together with the previous step, false to start after all previous steps.</summary>
+    /// <summary>True to start with the previous step, false to start after all previous steps.</summary>
     public bool Join = true;
 
-    /// <summary>The ease function of the step. With the default value, the tween keeps its own ease function.</summary>
+    /// <summary>With the default value, the tween keeps its own ease function.</summary>
     public Ease Ease;
 
     public bool UseCurve;

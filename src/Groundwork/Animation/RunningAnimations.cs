@@ -1,16 +1,13 @@
 namespace Groundwork;
 
-/// <summary>Stores the running animations of a view, so that they can be stopped together and end with the view.</summary>
+/// <summary>The running animations of a view, which end with the view.</summary>
 public sealed class RunningAnimations : Component
 {
     public record struct AnimationStartFailed(Exception Exception) : IEvent;
 
     private readonly List<Sequence?> _runningSequences = [];
 
-    /// <summary>
-    /// Starts an animation. If that fails, the error is reported and null is returned. Fade steps have no effect, because no component to
-    /// fade is passed to the animation.
-    /// </summary>
+    /// <summary>Starts an animation. If that fails, the error is reported and null is returned. Fade steps have no effect.</summary>
     public Sequence? StartAnimation(AnimationLoop? loop, Node node, Vector2 target = default)
     {
         try
@@ -34,10 +31,7 @@ public sealed class RunningAnimations : Component
     public Sequence? StartAnimationTowards(AnimationLoop? loop, Node node, Vector2 targetPosition) =>
         StartAnimation(loop, node, target: targetPosition);
 
-    /// <summary>
-    /// Stops the animations in the order of the list. If the list contains null, this method ends there, and the animations after it
-    /// continue.
-    /// </summary>
+    /// <summary>Stops the animations in the order of the list. If the list contains null, the animations after it continue.</summary>
     public void StopAllAnimations()
     {
         foreach (var sequence in _runningSequences.ToArray())

@@ -3,8 +3,7 @@ namespace Groundwork;
 /// <summary>Registers an object for all event types that its class receives.</summary>
 public static class EventBus
 {
-    // These dictionaries are not members of the generic event bus class, because the runtime would have to compile their code separately
-    // for each event type at every start.
+    // In the generic event bus class, the code of these dictionaries would be compiled for each event type at every start.
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiverSetsByReceiverClass = [];
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEventType = [];
 
@@ -42,8 +41,7 @@ public static class EventBus
         return receivers;
     }
 
-    // Returns the receivers of all event types that a class receives. They are only determined when the first instance registers, which
-    // keeps the start short.
+    // Returns the receivers of all event types that a class receives.
     private static IterationSafeSet<IEventReceiverBase>[] GetReceiverSetsOfClass(Type receiverClass)
     {
         if (ReceiverSetsByReceiverClass.TryGetValue(receiverClass, out var knownSets))

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Evaluates all features once after a fetch. The values then stay the same until the game is closed.
+// Evaluates all features once after a fetch. The values stay the same until the game is closed.
 public sealed partial class ConfigEngine
 {
     private static readonly string[] AttributeNamesToLog =
@@ -26,8 +26,8 @@ public sealed partial class ConfigEngine
     public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], logFeatures: true);
 
     /// <summary>
-    /// Returns the keys of the features in the order of their activation. Activating a feature can enter the user into an experiment. If
-    /// the rule of another feature depends on that experiment, it can specify that its feature is activated later.
+    /// Returns the keys of the features in the order of their activation. A feature whose rule depends on the experiment of another feature
+    /// can specify that it is activated later.
     /// </summary>
     public List<string> GetKeysInActivationOrder() =>
         [.. FeaturesByKey.OrderBy(entry => GetActivationPriority(entry.Value)).Select(entry => entry.Key)];
@@ -39,8 +39,8 @@ public sealed partial class ConfigEngine
         {
             if (rule.Condition?[UserAttributes.CUSTOM_ORDER] is not { } operand)
                 continue;
-            // The service stores the order number in a condition that is always true: a certain attribute, which is always 0, must not be
-            // equal ("$ne") to the number.
+            // The service stores the order number in a condition that is always true: an attribute that is 0 must not equal ("$ne") the
+            // number.
             var orderText = (operand as JObject)?["$ne"]?.ToString() ?? "0";
             if (int.TryParse(orderText, out var number))
                 order = number;

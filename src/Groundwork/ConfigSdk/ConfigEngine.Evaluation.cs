@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Evaluates the rules of a feature for the current user.
 public sealed partial class ConfigEngine
 {
-    /// <summary>Returns the feature's value for this user, and the text that identifies the value in analytics.</summary>
+    /// <summary>Returns the feature's value for this user and its text in analytics.</summary>
     public (EvaluatedFeature Result, string Tracker) EvaluateFeature(string key, bool saveToDisk = true)
     {
         if (!FeaturesByKey.TryGetValue(key, out var feature))
@@ -24,10 +24,7 @@ public sealed partial class ConfigEngine
         return (defaultResult, ReportSourceChangeAndGetTrackingText(defaultResult, key, "local", saveToDisk));
     }
 
-    /// <summary>
-    /// Returns the value that the rule gives to this user, and the name that identifies it in analytics. The result is null if the rule
-    /// gives no value.
-    /// </summary>
+    /// <summary>Returns the value that the rule gives to this user and its name in analytics, or null if the rule gives no value.</summary>
     private (EvaluatedFeature? Result, string? TrackerName) EvaluateRule(RemoteConfigFeatureRule rule, string key)
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };
@@ -72,9 +69,7 @@ public sealed partial class ConfigEngine
         return user != "" && ConfigRuleEvaluator.GetHashFraction(user + key) <= rule.Coverage;
     }
 
-    /// <summary>
-    /// Reports if a feature's value comes from another source than before. The last source is saved, so each change is only reported once.
-    /// </summary>
+    /// <summary>Reports once if a feature's value comes from another source than before.</summary>
     private string ReportSourceChangeAndGetTrackingText(EvaluatedFeature result, string key, string? tracker, bool saveToDisk)
     {
         if (SdkOptions.FeatureSourceChangedCallback is not { } report)

@@ -11,10 +11,7 @@ public sealed partial class ConfigEngine
     /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
     public static bool HasFetchedFeature(string key) => _instance?._updateTimesByFeature.GetValueOrDefault(key) > 0;
 
-    /// <summary>
-    /// True if the default value is only used because the service's value is missing or cannot be read. This doesn't change until the game
-    /// is closed.
-    /// </summary>
+    /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
     public static bool UsesFallbackValue(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsDefaultUsedAsFallback: true };
 
     /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
@@ -71,8 +68,8 @@ public sealed partial class ConfigEngine
     }
 
     /// <summary>
-    /// Saves the update times of the features in a response. The response may lack some of the requested features, or it may be older than
-    /// their last change. Those features are then fetched again next time.
+    /// Saves the update times of the features in a response. Features that are missing or outdated in the response are fetched again next
+    /// time.
     /// </summary>
     private void SaveUpdateTimesOfResponse(JObject features)
     {

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Fetches features and applies the response.
 public sealed partial class ConfigEngine
 {
-    // Not a real time: the service expects this value as the timestamp if a request asks for all changes since the beginning.
+    // Not a real time: the service expects this value in a request for all changes.
     private const string TimestampForAllChanges = "1881";
 
     private JToken? _serverTimestamp;
@@ -43,8 +43,7 @@ public sealed partial class ConfigEngine
             );
             await Async.WaitUntil(IsCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
-            // The game was restarted during the request, and a new engine has replaced this one. The new engine fetches the features
-            // itself, and its cache must not be overwritten.
+            // The game was restarted during the request. The cache of the new engine must not be overwritten.
             if (_instance != this)
             {
                 onCompleted(FeaturesByKey);
@@ -153,7 +152,7 @@ public sealed partial class ConfigEngine
         return true;
     }
 
-    // Saves when the features were fetched. This is skipped if saving the features has failed, so that the next start fetches them again.
+    // Saves when the features were fetched. Skipped if the features could not be saved, so that the next start fetches them again.
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)

@@ -12,8 +12,8 @@ public sealed partial class ConfigEngine
     public static RemoteConfigFeature? FindDefaultFeature(string key) => _instance?.SdkOptions.DefaultFeatures.GetValueOrDefault(key);
 
     /// <summary>
-    /// Returns the activated value. It is converted only once, so all callers share the object. If <paramref name="evaluateAgain"/> is
-    /// true, the rules are evaluated again instead.
+    /// Returns the activated value, an object that all callers share. If <paramref name="evaluateAgain"/> is true, the rules are evaluated
+    /// again instead.
     /// </summary>
     public static T? GetFeatureValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {
@@ -47,9 +47,7 @@ public sealed partial class ConfigEngine
         }
     }
 
-    /// <summary>
-    /// Returns the value from the feature's rules. Returns the default value if the rules give no value or cannot be evaluated.
-    /// </summary>
+    /// <summary>Returns the value from the feature's rules, or the default value if there is none or the rules are malformed.</summary>
     private JToken? GetEvaluatedOrDefaultValue(string key, bool saveToDisk)
     {
         try

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The engine of the remote configuration. The current instance contains the user's attributes and all features.</summary>
+/// <summary>The engine of the remote configuration.</summary>
 public sealed partial class ConfigEngine
 {
     public const string SDK_VERSION = "5.0.0";
@@ -12,7 +12,7 @@ public sealed partial class ConfigEngine
 
     private bool _isCacheLoaded;
 
-    // True if features were fetched from the service, in this session or an earlier one. Otherwise there are only default values.
+    // True if features were fetched from the service, in this session or an earlier one.
     private bool _hasFetchedFeatures;
 
     private ConfigEngine(

@@ -4,9 +4,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace ConfigSdk;
 
-/// <summary>
-/// Reads and writes JSON for the SDK. Texts that look like dates stay texts. Members and list entries that are null are treated as missing.
-/// </summary>
+/// <summary>JSON texts that look like dates stay texts. Members and list entries that are null are treated as missing.</summary>
 public static class ConfigJson
 {
     private static readonly JsonSerializerSettings SerializerSettings = new()
@@ -41,7 +39,7 @@ public static class ConfigJson
         }
     }
 
-    // Removes null from lists, because the data comes from outside. The code that reads the lists then doesn't have to check each entry.
+    // Removes null from lists, so that other code doesn't have to check each entry.
     private sealed class NullRemovingContractResolver : DefaultContractResolver
     {
         protected override JsonArrayContract CreateArrayContract(Type objectType)

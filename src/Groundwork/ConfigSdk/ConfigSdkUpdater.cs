@@ -1,9 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>
-/// Updates the SDK's time service in every frame, and notifies it and the event collector when the game pauses. Only scenes that use them
-/// need this component.
-/// </summary>
+/// <summary>Updates the SDK's time service in every frame, and notifies it and the event collector when the game pauses.</summary>
 public class ConfigSdkUpdater : Component, IAppListener
 {
     public void OnApplicationPause(bool paused)

@@ -39,8 +39,8 @@ public static class ConfigServerClient
         return new(answer.IsSuccess, answer.StatusCode, answer.IsSuccess ? answer.Text : null, answer.Error);
     }
 
-    // Sends a request and logs its result. The URL is not logged because it contains the client key. The text of an error page is not
-    // logged because it may quote the URL.
+    // Sends a request and logs its result. The URL and error pages, which may quote it, are not logged, because the URL contains the client
+    // key.
     private static async Task<string?> SendGetRequestAndLogResult(string url, int timeoutSeconds, string requestName, ConfigError error)
     {
         var started = ConfigUtils.GetDeviceTimeMs();

@@ -18,9 +18,7 @@ public static class ConfigUtils
 
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
-    /// <summary>
-    /// Tells whether the user has entered an experiment, and if so, whether the variation is new, changed or already saved.
-    /// </summary>
+    /// <summary>Whether the user has entered an experiment, and whether the variation is new or changed.</summary>
     public enum EnrollmentStatus
     {
         NOT_ENTER,

@@ -26,7 +26,7 @@ public static class UserAttributes
 
     private static JObject? Attributes => ConfigEngine.GetInstance()?.UserAttributeValues;
 
-    /// <summary>Returns the version's digits as a number, without dots and leading zeros. For example, 2.9.1 becomes 291.</summary>
+    /// <summary>Returns the version's digits as a number: 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
     public static JObject GetCachedAttributes() => ConfigSdkStore.GetJson<JObject>(AttributesKey) ?? [];

@@ -1,9 +1,8 @@
 namespace Groundwork;
 
 /// <summary>
-/// A set that can be changed during an iteration. Members that are added during an iteration are not part of it, and removed members that
-/// were not reached yet are skipped. Members are returned in the order in which they were added, except that a new member takes the place
-/// of the last removed one. Iterations allocate no memory.
+/// A set that can be changed during an iteration. The iteration skips members that are added or removed meanwhile. Members keep the order
+/// in which they were added, except that a new member takes the place of the last removed one.
 /// </summary>
 public sealed class IterationSafeSet<T>
     where T : class

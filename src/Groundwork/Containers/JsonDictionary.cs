@@ -10,10 +10,7 @@ public abstract class JsonDictionary<TKey, TValue>
 
     private Dictionary<TKey, TValue>? _valuesByKey;
 
-    /// <summary>
-    /// The dictionary, which is created when it is first needed. Its entries keep the order of the items. If a key is repeated, its first
-    /// value is used.
-    /// </summary>
+    /// <summary>The entries in the order of the items. If a key is repeated, its first value is used.</summary>
     public Dictionary<TKey, TValue> Dict =>
         _valuesByKey ??= _items?.DistinctBy(item => item.Key).ToDictionary(item => item.Key, item => item.Value) ?? [];
 

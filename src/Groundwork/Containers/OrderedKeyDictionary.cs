@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Groundwork;
 
-/// <summary>A dictionary that keeps the order of its keys. The keys can be visited one by one from either end.</summary>
+/// <summary>A dictionary with ordered keys, which can be visited from either end.</summary>
 public sealed class OrderedKeyDictionary<TKey, TValue> : IDictionary<TKey, TValue>
     where TKey : notnull
 {
@@ -88,9 +88,7 @@ public sealed class OrderedKeyDictionary<TKey, TValue> : IDictionary<TKey, TValu
             array[arrayIndex++] = pair;
     }
 
-    /// <summary>
-    /// Entries can be changed during the iteration. Added entries are still reached, but removing the current key ends the iteration.
-    /// </summary>
+    /// <summary>Entries can be added during the iteration, but removing the current key ends it.</summary>
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator()
     {
         for (var node = FirstKeyNode; node != null; node = node.Next)

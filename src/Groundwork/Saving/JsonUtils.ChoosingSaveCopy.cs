@@ -58,8 +58,7 @@ public static partial class JsonUtils
     private static (T? Save, LoadedSaveCopy Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
         where T : class
     {
-        // Backs up the files, because the next saves overwrite every copy. Support or a newer version of the game may still be able to read
-        // the damaged copy.
+        // Backs up the files, because the next saves overwrite every copy. Support or a newer version may still read the damaged copy.
         Store.BackUpFiles();
         List<string> olderCopies = [.. Store.GetOlderValues(CompressedSaveKeyPrefix + key)];
         return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
@@ -68,8 +67,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Loads the latest undamaged copy and stores it in place of the newest one. If the newest copy only lacks some values, it is used, and
-    /// the older copy provides the missing values. Returns null if all copies are damaged.
+    /// Loads the latest undamaged copy and stores it in place of the newest one. If the newest copy only lacks some values, the older copy
+    /// provides them. Returns null if all copies are damaged.
     /// </summary>
     private static (T? Save, LoadedSaveCopy Source)? RestoreOlderSaveCopy<T>(
         string key,
@@ -95,8 +94,7 @@ public static partial class JsonUtils
             var filledNewestCopy = CopyMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
             if (filledNewestCopy == null)
             {
-                // Replaces the damaged copy in the store by this undamaged one. Otherwise the next write to the disk would overwrite the
-                // last undamaged copy with the damaged one.
+                // Otherwise the next write to the disk would overwrite the last undamaged copy with the damaged one.
                 Store.SetString(compressedKey, olderCopy);
                 return (olderSave, LoadedSaveCopy.Older);
             }
@@ -156,7 +154,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save and writes it to the disk immediately. If <paramref name="disablesFurtherSaving"/> is true, nothing else is saved until the next
+    /// Replaces a save on the disk immediately. If <paramref name="disablesFurtherSaving"/> is true, nothing else is saved until the next
     /// start.
     /// </summary>
     public static void ReplaceSaveOnDisk(string key, string json, bool disablesFurtherSaving)
@@ -165,7 +163,7 @@ public static partial class JsonUtils
         StoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
-    /// <summary>Replaces a save without writing it to the disk. The next flush writes it together with all other changes.</summary>
+    /// <summary>Replaces a save without writing it to the disk.</summary>
     public static void ReplaceSave(string key, string json, bool disablesFurtherSaving)
     {
         if (disablesFurtherSaving)
@@ -175,7 +173,7 @@ public static partial class JsonUtils
         Store.SetString(key, json);
     }
 
-    /// <summary>Loads the uncompressed copy. Called when the compressed copy is missing or damaged.</summary>
+    /// <summary>Loads the uncompressed copy, if the compressed one is missing or damaged.</summary>
     private static (T? Save, LoadedSaveCopy Source) LoadUncompressedSave<T>(string key, SaveRecoveryRules<T> recovery, bool isNewestCopy)
         where T : class
     {
@@ -225,6 +223,6 @@ public enum LoadedSaveCopy
     /// <summary>A copy without the values that could not be read.</summary>
     Partial,
 
-    /// <summary>The newest copy, but it lacks some values. This also happens if it was saved by an older version of the game.</summary>
+    /// <summary>The newest copy, which lacks some values, for example because an older version saved it.</summary>
     Incomplete,
 }

@@ -61,7 +61,7 @@ public static partial class JsonUtils
     private static byte[] DecodeBase64UntilDamage(string text)
     {
         var base64 = string.Concat(text.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
-        // The length of Base64 must be a multiple of 4. The padding does no harm, because nothing is read behind the end of the data.
+        // The length of Base64 must be a multiple of 4. The padding is never read.
         var paddedLength = (base64.Length + 3) / 4 * 4;
         return Convert.FromBase64String(base64.PadRight(paddedLength, 'A'));
     }
@@ -124,12 +124,9 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save by the next older copy, because the game cannot start with the current one. The next
-    /// <see cref="LoadSave{T}(string)"/> returns the older copy. If all copies were tried, the first one is restored and the result is
-    /// false.
+    /// Replaces a save with which the game cannot start by the next older copy. If all copies were tried, restores the first one and
+    /// returns false.
     /// </summary>
-    /// <param name="key">The key of the uncompressed copy.</param>
-    /// <param name="triedCopies">The copies that were tried so far.</param>
     public static bool TryRestoreOlderSaveCopy(string key, List<string> triedCopies)
     {
         var compressedKey = CompressedSaveKeyPrefix + key;
@@ -143,8 +140,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, as far as possible, because
-    /// a text reader would lose its position after a value of the wrong type.
+    /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, because a text reader would
+    /// lose its position after a value of the wrong type.
     /// </summary>
     private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skippedCount)
     {

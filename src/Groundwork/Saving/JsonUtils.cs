@@ -8,8 +8,7 @@ public static partial class JsonUtils
 {
     private const int MaxSerializeAttempts = 5;
 
-    // By default, Newtonsoft.Json adds the entries of a list to those that a new object already contains. These settings replace the list
-    // instead.
+    // By default, Newtonsoft.Json would add the entries of a list to those of a new object.
     private static readonly JsonSerializerSettings SerializerSettings = new()
     {
         NullValueHandling = NullValueHandling.Include,

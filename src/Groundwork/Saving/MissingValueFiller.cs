@@ -6,8 +6,8 @@ using Newtonsoft.Json.Serialization;
 namespace Groundwork;
 
 /// <summary>
-/// Repairs an object that was read from JSON. If a member is null although its type doesn't allow it, or if it contains an implausible
-/// number, it gets the value that it has in a new object. Empty list entries are removed. Members that can be null are not changed.
+/// Repairs an object that was read from JSON. A member with an implausible number or a forbidden null gets the value that it has in a new
+/// object. Empty list entries are removed.
 /// </summary>
 /// <param name="createPart">
 /// Creates objects whose constructors need parameters. If it returns null, the JSON reader's constructor is used.
@@ -123,7 +123,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             }
             if (!member.IsNumber)
                 FillMissingValuesOfObject(value!, memberPath);
-            // Sets the value even if it was not replaced. A struct is filled as a boxed copy, which must be written back.
+            // A struct is filled as a boxed copy, which must be written back.
             member.ValueProvider.SetValue(part, value);
         }
     }
@@ -143,8 +143,8 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private static bool CanHaveMissingValues(Type type) => !type.IsValueType || GetMembers(type).Length > 0;
 
     /// <summary>
-    /// True if a number is plausible. A number of type int is checked as a count; its highest value is allowed too, because it means
-    /// "unlimited". A number of type long is checked as a time in milliseconds.
+    /// True if a number is plausible. An int is checked as a count, whose highest value means "unlimited", and a long as a time in
+    /// milliseconds.
     /// </summary>
     private static bool IsPlausibleNumber(object number) =>
         number switch
@@ -180,7 +180,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         private bool? _canBeNull;
 
-        /// <summary>True if the member's declaration allows null. This is only determined when it is needed, because it is slow.</summary>
+        /// <summary>True if the member's declaration allows null. This is slow to determine.</summary>
         public bool CanBeNull => _canBeNull ??= Nullability != NullabilityState.NotNull;
 
         private NullabilityState Nullability

@@ -1,8 +1,7 @@
 namespace Groundwork;
 
 /// <summary>
-/// Saves changed objects. Shortly after a change, the object is copied. The copy is only converted to JSON when the store is written to the
-/// disk. If an object is saved several times in between, only the last copy is converted.
+/// Saves changed objects. They are copied shortly after a change, but only converted to JSON when the store is written to the disk.
 /// </summary>
 public sealed class QueuedSaveWriter : Component
 {
@@ -18,10 +17,7 @@ public sealed class QueuedSaveWriter : Component
 
     public static QueuedSaveWriter? Instance { get; private set; }
 
-    /// <summary>
-    /// True if nothing may be saved any more, because the store contains a save that must not be overwritten. Changes that were not copied
-    /// yet are discarded.
-    /// </summary>
+    /// <summary>True if the store contains a save that must not be overwritten. Changes that were not copied yet are discarded.</summary>
     public bool IsSavingDisabled
     {
         get;
@@ -37,8 +33,6 @@ public sealed class QueuedSaveWriter : Component
     /// Saves an object soon, but never in the middle of a frame. An item that is just being moved could otherwise be saved in two places or
     /// in none.
     /// </summary>
-    /// <param name="key">The key of the uncompressed copy.</param>
-    /// <param name="save">The object. It is saved as it is at the time of copying.</param>
     /// <param name="canWait">
     /// True if this change alone is no reason to write to the disk. It may then be lost if the game crashes within the next minute.
     /// </param>
@@ -53,8 +47,7 @@ public sealed class QueuedSaveWriter : Component
     }
 
     /// <summary>
-    /// Writes all changes to the disk before it returns. Returns false if an object could not be copied or written. The last saved version
-    /// of that object is then kept.
+    /// Writes all changes to the disk. Returns false if this failed for an object, which then keeps its last saved version.
     /// </summary>
     public bool SaveAllNow()
     {
@@ -82,8 +75,7 @@ public sealed class QueuedSaveWriter : Component
     {
         if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= SecondsBeforeCopyingSaves)
             CopyChangedSaves();
-        // Waits until all changed objects are copied. Otherwise the newest changes would miss this write to the disk and have to wait for
-        // the next one.
+        // Changes that are not copied yet would miss this write to the disk.
         if (_changedSavesByKey.Count > 0)
             return;
         var flushInterval = _isDiskWritePending ? SecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;
@@ -120,7 +112,7 @@ public sealed class QueuedSaveWriter : Component
     private void StoreSaveAsJson(string key, object saveCopy)
     {
         Lazy<string?> json = new(() => SerializeSave(saveCopy));
-        // The very first save of an object is also stored uncompressed. This copy is never overwritten.
+        // The very first save of an object is also stored uncompressed, and never overwritten.
         if (!Store.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
             Store.SetString(key, json);
         Store.SetString(

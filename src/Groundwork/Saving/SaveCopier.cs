@@ -6,9 +6,8 @@ using Newtonsoft.Json.Linq;
 namespace Groundwork;
 
 /// <summary>
-/// Copies an object so that it can be converted to JSON in the background while the game continues. Only the values that are saved are
-/// copied. Everything else, such as caches and references to active objects, is shared. This takes much less time than the conversion to
-/// JSON.
+/// Copies an object so that it can be converted to JSON in the background while the game continues. Only saved values are copied;
+/// everything else, such as caches, is shared.
 /// </summary>
 public static class SaveCopier
 {
@@ -93,7 +92,7 @@ public static class SaveCopier
     {
         for (var level = type; level != null; level = level.BaseType)
         {
-            // Lists, sets and other types of .NET store their content in private fields, so all their fields are copied.
+            // Types of .NET, such as lists, store their content in private fields, so all fields are copied.
             var isRuntimeType = level.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) == true;
             foreach (var field in level.GetFields(DeclaredInstanceMembers))
                 if (isRuntimeType || IsMemberSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))
@@ -101,8 +100,7 @@ public static class SaveCopier
         }
     }
 
-    // True if the field belongs to a saved property. The property "Name" has a field with the name "&lt;Name&gt;k__BackingField" or
-    // "_name".
+    // The field of the property "Name" is called "&lt;Name&gt;k__BackingField" or "_name".
     private static bool IsFieldOfSavedProperty(FieldInfo field)
     {
         var propertyName = field.Name.Split('>')[0].TrimStart('<', '_');

@@ -1,15 +1,14 @@
 namespace Groundwork;
 
 /// <summary>
-/// Determines what can be recovered from a damaged copy of a save. This base class is sufficient for types whose constructors have no
-/// parameters.
+/// Determines what can be recovered from a damaged copy of a save. This base class suits types whose constructors have no parameters.
 /// </summary>
 public class SaveRecoveryRules<T>
     where T : class
 {
     /// <summary>
-    /// Creates the objects that replace unreadable parts, if their constructors need parameters. Without this factory, a text that is cut
-    /// off cannot be recovered.
+    /// Creates replacements for unreadable parts whose constructors need parameters. Without this factory, a text that is cut off cannot be
+    /// recovered.
     /// </summary>
     public virtual Func<Type, object?>? ReplacementPartFactory => null;
 
@@ -21,9 +20,6 @@ public class SaveRecoveryRules<T>
     /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>
     public virtual bool IsDamagedSaveUsable(T? record) => record != null;
 
-    /// <summary>
-    /// Returns the paths of the values that the newest copy lacks, provided that it has no other damage. They are then taken from an older
-    /// copy.
-    /// </summary>
+    /// <summary>Returns the paths of values to take from an older copy if the newest one has no other damage.</summary>
     public virtual List<string> FindPathsOfMissingValues(T record) => [];
 }

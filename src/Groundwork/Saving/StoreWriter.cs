@@ -47,9 +47,7 @@ public static class StoreWriter
             _lastDiskWriteTime = Device.ProgramUptime;
     }
 
-    /// <summary>
-    /// Writes the store to the disk in the background, so that the game doesn't have to wait. Returns true if this succeeded.
-    /// </summary>
+    /// <summary>Writes the store to the disk in the background. Returns true if this succeeded.</summary>
     public static Task<bool> WriteStoreInBackground() => BackgroundJobs.Run(() => TryWriteStoreToDisk("the store", isForced: true));
 
     public static bool TryWriteStoreToDisk(string reason, bool isForced)

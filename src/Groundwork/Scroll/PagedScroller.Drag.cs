@@ -12,8 +12,7 @@ public sealed partial class PagedScroller
     public bool snapsImmediatelyAfterDrag;
 
     /// <summary>
-    /// True if a horizontal swipe turns the page when the pointer is released during the movement, as in a book. If the content isn't
-    /// moving then, the nearest page is shown.
+    /// True if a horizontal swipe turns the page when the pointer is released during the movement. Otherwise the nearest page is shown.
     /// </summary>
     public bool turnsPageOnSwipe;
 
@@ -73,14 +72,13 @@ public sealed partial class PagedScroller
         bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(dragDistance));
         if (hasTurned)
             PageTurnedByPlayer?.Invoke();
-        // There is no page in this direction, so the current page is shown again.
         else
             ScrollToPage(CurrentPage);
     }
 
     private void SnapToPage(float dragDistance, bool canTurnPage)
     {
-        // A mouse can leave the window and drag further than one page. The nearest page is then shown, so that none is skipped.
+        // A mouse can leave the window and drag further than one page. The nearest page is then shown.
         bool isWithinOnePage = MathF.Abs(dragDistance) < _viewSize.X;
         bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
         int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetNearestPage();
@@ -89,7 +87,7 @@ public sealed partial class PagedScroller
         SelectAndScrollToPage(page);
     }
 
-    /// <summary>Turns one page for each step of the mouse wheel. Touchpads send fractions of a step, which are added up.</summary>
+    /// <summary>Turns one page for each step of the mouse wheel, adding up the fractions that touchpads send.</summary>
     private void OnWheel(float notches)
     {
         bool hasReversed = MathF.Sign(notches) == -MathF.Sign(_scrolledWheelNotches);
@@ -118,10 +116,7 @@ public sealed partial class PagedScroller
         return moved;
     }
 
-    /// <summary>
-    /// True if the pointer has moved more horizontally than vertically and far enough for a swipe. It is false if the player dragged
-    /// towards the next page and then back beyond the start.
-    /// </summary>
+    /// <summary>False if the player dragged towards the next page and then back beyond the start.</summary>
     private bool IsHorizontalSwipe(PointerEvent pointer, float dragDistance)
     {
         var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);

@@ -10,8 +10,7 @@ public sealed partial class PagedScroller : Component
     public int startingPage;
 
     /// <summary>
-    /// The speed at which the content approaches a page. In each frame, the content moves by the remaining distance, multiplied by this
-    /// value and the frame's duration in seconds.
+    /// In each frame, the content moves by the remaining distance, multiplied by this value and the frame's duration in seconds.
     /// </summary>
     public float decelerationRate = 5;
 
@@ -46,7 +45,7 @@ public sealed partial class PagedScroller : Component
         set => ScrollView.ScrollOffset = new(-value, 0);
     }
 
-    /// <summary>Arranges the pages side by side and shows the starting page. This is repeated when the size of the view changes.</summary>
+    /// <summary>Arranges the pages side by side and shows the starting page. Repeated when the view's size changes.</summary>
     public void LayOutPages()
     {
         var pages = ScrollView.Content.Children;

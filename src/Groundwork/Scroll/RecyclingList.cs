@@ -27,7 +27,7 @@ public abstract partial class RecyclingList : Component
     /// <summary>The axis of the list: 0 is horizontal, 1 is vertical.</summary>
     internal int ScrollAxisIndex => ScrollView.Vertical ? 1 : 0;
 
-    /// <summary>The names of the views from which cells are created. The template index in a row's data selects one of them.</summary>
+    /// <summary>The names of the views from which cells are created.</summary>
     protected abstract IReadOnlyList<string> TemplateNames { get; }
 
     public virtual void Initialize(List<RecyclingListRow>? rows, IRecyclingListOwner? listOwner = null)
@@ -81,7 +81,7 @@ public sealed class SingleTemplateRecyclingList : RecyclingList
     protected override IReadOnlyList<string> TemplateNames => field ??= [RowPrefab];
 }
 
-/// <summary>A recycling list with several templates. Each row's data selects one of them.</summary>
+/// <summary>A recycling list with several templates.</summary>
 public sealed class MultiTemplateRecyclingList : RecyclingList
 {
     public List<string> RowPrefabs = [];

@@ -1,11 +1,11 @@
 namespace Groundwork;
 
-/// <summary>Scrolls a recycling list to its rows. A speed of 1 means that the movement takes one second, whatever its length.</summary>
+/// <summary>Scrolls a recycling list to its rows. At a speed of 1, any movement takes one second.</summary>
 public sealed class RecyclingListScroller(RecyclingList list)
 {
     /// <summary>
-    /// Scrolls to a row. If <paramref name="seconds"/> is 0 or negative, this happens immediately. The row is only centered if
-    /// <paramref name="seconds"/> is negative and <paramref name="centersRow"/> is true.
+    /// Scrolls to a row, immediately if <paramref name="seconds"/> is 0 or negative. The row is only centered if <paramref name="seconds"/>
+    /// is negative and <paramref name="centersRow"/> is true.
     /// </summary>
     public void ScrollToRow(int index, float seconds, bool centersRow)
     {

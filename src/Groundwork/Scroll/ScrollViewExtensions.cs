@@ -1,8 +1,6 @@
 namespace Groundwork;
 
-/// <summary>
-/// Scrolls a point or an item to the center of a scroll view. A speed of 1 means that the movement takes one second, whatever its length.
-/// </summary>
+/// <summary>Scrolls a point or an item to the center of a scroll view. At a speed of 1, any movement takes one second.</summary>
 public static class ScrollViewExtensions
 {
     extension(ScrollView scrollView)
@@ -15,8 +13,7 @@ public static class ScrollViewExtensions
         }
 
         /// <summary>
-        /// Returns the scroll position at which the point is in the center. The point is relative to the lower left corner of the content.
-        /// If the whole content fits into the view, the position doesn't change.
+        /// Returns the scroll position at which the point, relative to the content's lower left corner, is in the center.
         /// </summary>
         public Vector2 GetCenteredScrollPosition(Vector2 focusPoint, bool isHorizontal)
         {

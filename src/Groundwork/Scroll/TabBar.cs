@@ -1,8 +1,6 @@
 namespace Groundwork;
 
-/// <summary>
-/// A row of tabs for a view with several pages. While the player scrolls from one page to the next, both tabs are partly selected.
-/// </summary>
+/// <summary>A row of tabs for a view with several pages.</summary>
 public sealed class TabBar : Component
 {
     public Node selector = null!;
@@ -60,7 +58,7 @@ public sealed class TabBar : Component
     }
 }
 
-/// <summary>A tab with an icon and a title. While the tab becomes selected, the icon moves up, and the title grows and fades in.</summary>
+/// <summary>A tab with an icon and a title.</summary>
 public sealed class TabBarItem : Component
 {
     public Button Button = null!;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Adds the reverb of a small room. It consists of eight echoes that feed each other and lose their high frequencies.</summary>
+/// <summary>Adds the reverb of a small room.</summary>
 public static class Reverb
 {
     private const float EchoDampingFactor = 0.45f,
@@ -22,8 +22,7 @@ public static class Reverb
         var bass = 0f;
         for (var i = 0; i < samples.Length; i++)
         {
-            // Low frequencies get no reverb, because they would sound muffled. The tiny offset avoids denormal numbers during silence,
-            // which are slow to process.
+            // Low frequencies with reverb would sound muffled. The tiny offset avoids denormal numbers, which are slow to process.
             bass += BassFilterCoefficient * (samples[i] + DenormalOffset - bass);
             var input = samples[i] - bass + DenormalOffset;
             var sumOfEchoes = 0f;

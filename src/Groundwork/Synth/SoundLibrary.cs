@@ -12,7 +12,7 @@ public sealed record SoundLibrary(
 
     private static readonly JsonSerializerSettings StrictJsonSettings = new() { MissingMemberHandling = MissingMemberHandling.Error };
 
-    /// <summary>The names of the music files in the folders of events. Each name is the file's path without the extension.</summary>
+    /// <summary>The paths of the events' music files, without their extension.</summary>
     public static IEnumerable<string> EventMusicNames =>
         Assets.ListFiles("events", EventMusicFileName).Select(file => file[..^".json".Length]);
 

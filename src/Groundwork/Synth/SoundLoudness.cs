@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>
-/// Measures how loud a clip sounds, in decibels relative to full scale. Low frequencies count less and high ones more, as in human hearing.
+/// Measures how loud a clip sounds, in decibels relative to full scale. High frequencies count more, as in human hearing.
 /// </summary>
 public static class SoundLoudness
 {

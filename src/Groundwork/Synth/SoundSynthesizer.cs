@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Converts a sound recipe to audio samples. It doesn't use any state of the game, so it can run on any thread.</summary>
+/// <summary>Converts a sound recipe to audio samples. Can run on any thread.</summary>
 public static class SoundSynthesizer
 {
     private const float EffectReverbSeconds = 0.9f;
@@ -18,7 +18,7 @@ public static class SoundSynthesizer
         var ringingSeconds = score.Notes.Max(note => GetInstrument(note.Instrument).Release) + recipe.Step + reverbSeconds;
         var samples = new float[length + GetSampleCount(ringingSeconds)];
 
-        // Notes with the same instrument, pitch and length are rendered only once. The result is then mixed in wherever one of them starts.
+        // Equal notes are rendered only once and mixed in wherever one of them starts.
         foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.StepCount)))
         {
             var (instrument, pitch, steps) = equalNotes.Key;
@@ -47,8 +47,7 @@ public static class SoundSynthesizer
 
     private static void AddNoteToSound(float[] samples, float[] sound, MusicNote note, SynthesizedSoundRecipe recipe)
     {
-        // In music each note is a little softer and later than written, as if a musician played it. The variation depends only on the note,
-        // so a recipe always sounds the same.
+        // In music, notes are a little softer and later than written, as if a musician played them. The variation depends only on the note.
         var variation = recipe.Loop ? (note.StartStep * 0.618f + note.Pitch * 0.377f) % 1 : 0;
         var start = (note.StartStep + note.StartStep % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxRandomNoteDelaySeconds;
         AddSamples(samples.AsSpan(GetSampleCount(start)), sound, note.VolumeFactor * (1 - MaxRandomVolumeReduction * variation));

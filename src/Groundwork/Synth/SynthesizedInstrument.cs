@@ -42,14 +42,11 @@ public sealed class SynthesizedInstrument
     /// <summary>The frequency in Hertz above which partials become quieter, so that high notes don't sound sharp.</summary>
     public float Cutoff = 4000;
 
-    /// <summary>
-    /// The number of semitones by which the pitch is off when the note starts. It returns to the correct pitch in about
-    /// <see cref="BendTime"/> seconds.
-    /// </summary>
+    /// <summary>The semitones by which the pitch is off when the note starts. This lasts about <see cref="BendTime"/> seconds.</summary>
     public float Bend;
     public float BendTime = 0.03f;
 
-    /// <summary>The strength of the vibrato in semitones. It increases slowly after the start of the note.</summary>
+    /// <summary>The strength of the vibrato in semitones. It increases slowly.</summary>
     public float Vibrato;
 
     public float[] RenderNote(int pitch, float heldSeconds)
@@ -122,8 +119,7 @@ public sealed class SynthesizedInstrument
         }
     }
 
-    // Adds noise through a band-pass filter and two low-pass filters. The random numbers only depend on the seed, so a recipe always sounds
-    // the same.
+    // Adds filtered noise. It only depends on the seed, so a recipe always sounds the same.
     private void AddNoise(float[] samples, float[] cycles, float frequencyRatio, float level, float decay, uint seed)
     {
         var decayPerSample = GetDecayPerSample(decay);

@@ -16,9 +16,7 @@ public sealed record SynthesizedSoundRecipe
     public bool Loop { get; init; }
     public int Transpose { get; init; }
 
-    /// <summary>
-    /// The transpositions in semitones. A separate clip is created for each of them. If the list is empty, there is only one clip.
-    /// </summary>
+    /// <summary>The transpositions in semitones. Each becomes a separate clip. If the list is empty, there is only one clip.</summary>
     public int[] Ladder { get; init; } = [];
 
     /// <summary>The number of steps in a bar.</summary>

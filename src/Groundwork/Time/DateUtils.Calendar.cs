@@ -19,9 +19,7 @@ public static partial class DateUtils
     public static DateTime GetEndOfToday(bool useUTC) =>
         DateTime.SpecifyKind(GetStartOfToday(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
 
-    /// <summary>
-    /// Returns the milliseconds until midnight. The result is also correct if daylight saving time begins or ends before midnight.
-    /// </summary>
+    /// <summary>Returns the milliseconds until midnight. Considers daylight saving time.</summary>
     public static long GetMillisecondsToMidnight(bool useUTC)
     {
         var now = GetUtcOrLocalNow(useUTC);

@@ -1,6 +1,5 @@
 namespace Groundwork;
 
-/// <summary>Calculations with the screen, the visible area and rectangles in the world.</summary>
 public static class ScreenUtils
 {
     public static float GetScreenUnitsPerWorldUnit() => Screen.Height / Camera.CurrentVisibleArea.Height;
@@ -19,8 +18,8 @@ public static class ScreenUtils
     }
 
     /// <summary>
-    /// Limits an object's position on one axis, so that the object stays on the screen. Both sizes are half of the full size. An object
-    /// that is too large for the screen and crosses the lower edge is aligned with that edge.
+    /// Limits an object's position on one axis, so that it stays on the screen. An object that is too large for the screen is aligned with
+    /// the lower edge if it crosses that edge.
     /// </summary>
     public static float ClampToScreenEdges(float position, float objectHalfSize, float screenHalfSize, float screenCenter)
     {

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A circular progress bar that is filled clockwise from the left. A marker moves along with the end of the filled part.</summary>
+/// <summary>A circular progress bar that is filled clockwise from the left.</summary>
 public sealed class CircularImageProgressBar : Component
 {
     public Node FillEndMarker = null!;

@@ -46,9 +46,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
         _hopAnimation = AnimationLoop.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
-    /// <summary>
-    /// Shows a dot that doesn't move. It means that there is something new to see but no reward to claim. Can be called in every frame.
-    /// </summary>
+    /// <summary>Shows a still dot, which means something new without a reward. Can be called in every frame.</summary>
     public void SetDotShown(bool isShown)
     {
         if (isShown == _isDotShown && Badge.Active == isShown && !IsHopping)

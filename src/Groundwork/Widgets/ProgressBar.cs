@@ -26,7 +26,7 @@ public sealed class ProgressBar : ProgressBarBase
     protected override void OnStart() => ShownFraction = _shownFraction;
 }
 
-/// <summary>A progress bar that reveals a part of its fill, whose size doesn't change.</summary>
+/// <summary>A progress bar that reveals a part of its fill.</summary>
 public sealed class ClippedProgressBar : ProgressBarBase
 {
     protected override float ShownFraction

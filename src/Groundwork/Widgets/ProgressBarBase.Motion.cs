@@ -6,7 +6,7 @@ public abstract partial class ProgressBarBase
     public float ParticleFadeInDuration = 0.1f;
     public float ParticleFadeOutDuration = 0.3f;
 
-    /// <summary>True if the bar starts again from the beginning when it is full. Its glow then disappears without a fade.</summary>
+    /// <summary>True if the bar starts again from the beginning when it is full.</summary>
     public bool RestartsWhenFull;
 
     public Picture? ProgressGlow;
@@ -15,8 +15,8 @@ public abstract partial class ProgressBarBase
     public void AnimateToValue(int value, Options? options = null) => StartFillAnimation(value, options ?? new(), Duration);
 
     /// <summary>
-    /// Animates the bar to a value. Returns false immediately if the bar already has that value. Otherwise returns true when the animation
-    /// has finished or was stopped.
+    /// Animates the bar to a value. Returns false immediately if the bar already has that value, otherwise true when the animation has
+    /// finished or was stopped.
     /// </summary>
     public Task<bool> AnimateToValueAndWait(int value, Options options) => PlayFillAnimation(value, options, Duration);
 

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A progress bar from 0 to a maximum value. While the fill moves, it shows a glow and particles.</summary>
+/// <summary>A progress bar from 0 to a maximum value.</summary>
 public abstract partial class ProgressBarBase : Component
 {
     public Picture FillImage = null!;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>A circular progress bar around a feature's icon. A handle marks the end of the filled part.</summary>
+/// <summary>A circular progress bar around a feature's icon.</summary>
 public sealed class ProgressRing : Component
 {
     public int maxValue;

@@ -14,8 +14,7 @@ internal sealed class TaskGenerationConfigWriter
     private readonly BoardData _board;
     private readonly TaskContentGenerator _taskContentGenerator;
 
-    // Item prices depend on the spawners that the player owns. They are calculated for a player who owns the lowest spawner of every item
-    // chain that can give items.
+    // Item prices are calculated for a player who owns the lowest usable spawner of every item chain.
     private TaskGenerationConfigWriter(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;
@@ -52,7 +51,7 @@ internal sealed class TaskGenerationConfigWriter
     private static object CreateJsonDictionary<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
         new { Items = rows.Select(row => new { row.Key, row.Value }) };
 
-    /// <summary>Formats JSON compactly: what fits on one line is not split, and short list entries share a line.</summary>
+    /// <summary>Formats JSON with as few lines as possible.</summary>
     private static string FormatJsonWithShortLines(JToken token, string indent)
     {
         string compactText = token.ToString(Formatting.None);
@@ -97,8 +96,7 @@ internal sealed class TaskGenerationConfigWriter
                     GemIndexXpMultiplier = XpPerCoin,
                     TimeLimitedXpMultiplier = XpPerCoin,
                     SweeperXpMultiplier = XpPerCoin,
-                    // Interstitial tasks ask for items that are already on the board. They pay half the coins but the same XP, so the XP
-                    // for each coin is doubled.
+                    // Interstitial tasks pay half the coins but the same XP.
                     InterstitialXpMultiplier = 2 * XpPerCoin,
                 },
                 GlickoRatingConfig = new
@@ -144,8 +142,7 @@ internal sealed class TaskGenerationConfigWriter
     private int GetCoinReward(ItemInfo item) =>
         RoundToAtLeastOne(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _taskGenerationPlan.CoinsForOneGem);
 
-    // Reduces the XP of expensive items, because the player has often nearly made them when a task asks for them. With full XP, such a task
-    // would fill a third of a level.
+    // Reduces the XP of expensive items. With full XP, a task for one of them would fill a third of a level.
     private int GetXpReward(ItemInfo item)
     {
         float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);

@@ -20,9 +20,7 @@ internal sealed class TaskGenerationPlan
     public int SweepSurplus { get; init; }
     public int SweepCount { get; init; }
 
-    /// <summary>
-    /// Version numbers that are copied to the configuration without changes. For example, increasing one of them forces a reset of tasks.
-    /// </summary>
+    /// <summary>Version numbers that are copied to the configuration without changes.</summary>
     public Dictionary<string, int> Versions { get; init; } = [];
     public PlayerLevelSettings[] Levels { get; init; } = [];
     public TaskSlotSettings[] Slots { get; init; } = [];

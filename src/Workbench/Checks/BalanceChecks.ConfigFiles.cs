@@ -6,7 +6,7 @@ internal sealed record ConfigProfileValue(string Profile, RemoteFeature Feature,
 {
     public string PathInContent => $"service/{Profile}/{Feature.Key}";
 
-    /// <summary>True if a rule applies only to some countries. Its texts may then be in one language only.</summary>
+    /// <summary>True if a rule applies only to some countries, so its texts may be in one language.</summary>
     public bool HasCountryCondition { get; init; }
 }
 
@@ -49,10 +49,7 @@ internal static partial class BalanceChecks
             .Concat(GetDecompressedConfigs<BoardTasksConfig>(RemoteFeatures.BoardTasks))
             .Concat(GetDecompressedConfigs<MakeoverTasksConfig>(RemoteFeatures.MakeoverTasks));
 
-    /// <summary>
-    /// Returns the unpacked form of large tables that are stored compressed. Tables that cannot be unpacked are reported by
-    /// <see cref="ContentCheck"/>.
-    /// </summary>
+    /// <summary>Returns the unpacked form of large tables that are stored compressed.</summary>
     private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> GetDecompressedConfigs<T>(
         RemoteFeature<BalanceConfig.CompressedConfig> feature
     ) =>
@@ -115,7 +112,7 @@ internal static partial class BalanceChecks
                 rule.Condition?.Descendants().OfType<JProperty>().Any(part => part.Name == UserAttributes.COUNTRY) == true,
         };
 
-    /// <summary>False if the game uses its built-in configuration instead, for example for the control group of an experiment.</summary>
+    /// <summary>False if the game uses its built-in configuration instead.</summary>
     public static bool ReplacesBuiltInConfig(JToken profileValue) => new EvaluatedFeature(profileValue, "").HasValue;
 
     [ContentCheck]

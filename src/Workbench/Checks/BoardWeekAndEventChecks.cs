@@ -41,10 +41,7 @@ internal static class BoardWeekAndEventChecks
     internal static IEnumerable<string> FindBoardWeekErrors() =>
         ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config => FindBoardWeekConfigErrors(config.Events));
 
-    /// <summary>
-    /// Finds errors in board weeks that the calendar plans but that have no balance of their own. They use the balance of the first week,
-    /// which was made for other items.
-    /// </summary>
+    /// <summary>Finds errors in planned board weeks without their own balance. They use the balance of the first week.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindErrorsInWeeksWithoutOwnBalance()
     {
@@ -56,10 +53,7 @@ internal static class BoardWeekAndEventChecks
             .Select(error => $"{error} (it has no balance of its own, so it uses that of board week {source.Index})");
     }
 
-    /// <summary>
-    /// Finds planned weeks that are missing in this profile, but have a balance in the default profile. They would be played with the
-    /// balance of another week.
-    /// </summary>
+    /// <summary>Finds planned weeks that are missing in this profile, but have a balance in the default profile.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
     {
@@ -87,9 +81,7 @@ internal static class BoardWeekAndEventChecks
         where entry.Set.FeatureID != index
         select $"{ContentCheck.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 
-    /// <summary>
-    /// Finds configurations that have the ID of another event. The game does not use them, not even to disable the event.
-    /// </summary>
+    /// <summary>Finds configurations that have the ID of another event. The game ignores them.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindWrongEventIds() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -100,7 +92,7 @@ internal static class BoardWeekAndEventChecks
         where id != known.EventID
         select $"content/{delivery.PathInContent}.json: ID must be {known.EventID}, not {id}";
 
-    /// <summary>Finds events whose points are items on the board, but whose item set for these items is missing.</summary>
+    /// <summary>Finds events whose points are items on the board, but lack an item set.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindMissingCurrencyItemSets() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -109,7 +101,7 @@ internal static class BoardWeekAndEventChecks
         where set != null && !RecurringEventContentReader.ReadItemSetsOfEvent(known.EventID).ContainsKey(set.Value)
         select $"content/{file}: CurrencySet is {set}, but the event has no such item set";
 
-    /// <summary>Finds events that start on the same day of a week. They should start on different days.</summary>
+    /// <summary>Finds events that start on the same day of a week.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
         from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
@@ -234,10 +226,7 @@ internal static class BoardWeekAndEventChecks
             yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} does not define";
     }
 
-    /// <summary>
-    /// True if the player can make a first move: an item on the board at the start of the week gives other items or can be merged. Whether
-    /// the week can be completed is not checked.
-    /// </summary>
+    /// <summary>True if an item on the board at the start of the week gives other items or can be merged.</summary>
     private static bool IsFirstMovePossible(List<InitialCellData> cells, BoardData board)
     {
         var openCells = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
@@ -257,7 +246,6 @@ internal static class BoardWeekAndEventChecks
             .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
             .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID);
 
-    /// <summary>Returns all items that are on the board at the start of the week, come from spawners or are needed for tasks.</summary>
     private static IEnumerable<string> GetItemsUsedInWeek(BoardWeekConfig config) =>
         config
             .InitialPositionData.Where(cell => cell.ContainsItem())

@@ -1,6 +1,5 @@
 namespace Workbench;
 
-/// <summary>Checks that each card album can be completed, grants rewards, sells its cards, and has all texts.</summary>
 internal static class CardAlbumChecks
 {
     private const int PagesPerAlbum = 9,

@@ -4,7 +4,7 @@ namespace Workbench;
 
 /// <summary>
 /// Finds balance values that differ from the last release and affect players who are in the middle of an event, a level or a task. These
-/// changes are allowed, but designers should know the effect on such players.
+/// changes are allowed.
 /// </summary>
 internal static class ChangedBalanceValueFinder
 {
@@ -83,8 +83,8 @@ internal static class ChangedBalanceValueFinder
     }
 
     /// <summary>
-    /// The key under which the item sets that spawners give are stored. It contains GlobalResetTasksVersion. If this version has increased,
-    /// all tasks are replaced, so no task needs the old sets any more, and they are not compared.
+    /// The key contains GlobalResetTasksVersion: if this version has increased, all tasks are replaced, so the old item sets are not
+    /// compared.
     /// </summary>
     private static string KeyForLowestSpawnerItemSets =>
         "sets given as of GlobalResetTasksVersion "

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Finds list entries with the same name. The game uses only one of them, so a copied entry without a new name has no effect.
+// Finds list entries with the same name. The game uses only one of them.
 internal static partial class ConfigValueChecks
 {
     private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// Finds errors within a single configuration object. Missing members are reported by <see cref="RequiredContentAttribute"/> instead.
+// Finds errors within a single configuration object.
 internal static partial class ConfigValueChecks
 {
     private const int DaysInWeek = 7;
@@ -217,10 +217,7 @@ internal static partial class ConfigValueChecks
             .SelectMany(part => part.SeasonalOfferIDs)
             .FirstOrDefault(id => !calendar.SeasonalDateRanges.Exists(range => range.OfferID == id));
 
-    /// <summary>
-    /// Returns the name of a planned offer list that contains no offers. All other names are checked by
-    /// <see cref="ContentReferenceChecks"/>.
-    /// </summary>
+    /// <summary>Returns the name of a planned offer list that contains no offers.</summary>
     private static string? FindEmptyOfferList(OfferCalendarConfig calendar) =>
         calendar
             .Weeks.SelectMany(week => week.Parts)

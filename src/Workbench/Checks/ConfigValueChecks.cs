@@ -3,13 +3,12 @@ using Newtonsoft.Json.Serialization;
 
 namespace Workbench;
 
-/// <summary>Finds rewards, prices and packages in the configuration that the game cannot handle. The game would ignore them.</summary>
+/// <summary>Finds rewards, prices and packages in the configuration that the game cannot handle.</summary>
 internal static partial class ConfigValueChecks
 {
     private static readonly IContractResolver ContractResolver = new DefaultContractResolver();
 
     /// <summary>Returns the errors of a configuration object and all its members, each with its path.</summary>
-    /// <param name="isForBoardWeek">True inside a board week, where rewards and packages may contain the items of its board.</param>
     public static IEnumerable<string> FindErrors(object? config, string path, bool isForBoardWeek = false)
     {
         if (config is null or IRemoteConfig { IsDefault: true })
@@ -94,18 +93,13 @@ internal static partial class ConfigValueChecks
                 or RecurringEventStepData { EventCurrencyReward: not null }
                 or PrizeWheelSliceData { JackpotLevel: > 0 };
 
-    /// <summary>
-    /// Finds items of a board week in the configuration of other boards. They would be shown there without a picture and have no effect.
-    /// </summary>
+    /// <summary>Finds items of a board week in the configuration of other boards. They would have no effect there.</summary>
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
         from part in GetRewardEntries(config)
         where BoardWeekAndEventChecks.IsBoardWeekItem(part)
         select $"{part.GetDescription()}: this item exists only on the board of its board week";
 
-    /// <summary>
-    /// True if the reward needs no check here: <see cref="ContentReferenceChecks"/> checks the names of items, and an event can always
-    /// grant its own currency.
-    /// </summary>
+    /// <summary><see cref="ContentReferenceChecks"/> checks the names of items, and an event can always grant its own currency.</summary>
     private static bool IsRewardCheckedElsewhere(RewardEntry part, object config) =>
         part is { Kind: RewardKind.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
 }

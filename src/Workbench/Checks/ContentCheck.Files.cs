@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// Finds files that cannot be read. They are checked first, because they would make most other checks fail without naming the file.
+// Finds files that cannot be read. They would make most other checks fail without naming the file.
 internal static partial class ContentCheck
 {
     public static IEnumerable<string> ItemDefinitionFiles =>
@@ -33,7 +33,7 @@ internal static partial class ContentCheck
         // Each check runs only if the checks above it found no errors.
         IEnumerable<string>[] checks =
         [
-            // Such a file has the wrong extension, but looks like a .json file if the system hides extensions.
+            // Such a file looks like a .json file if the system hides extensions.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
@@ -54,9 +54,7 @@ internal static partial class ContentCheck
         return [];
     }
 
-    /// <summary>
-    /// Finds JSON objects that have two members with the same name, such as two days or texts. Only the last one would be read.
-    /// </summary>
+    /// <summary>Finds JSON objects that have two members with the same name. Only the last one would be read.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateJsonMembers() =>
         FindFileReadErrors(Assets.ListFiles("", "*.json"), file =>
@@ -91,7 +89,7 @@ internal static partial class ContentCheck
         throw new JsonException($"line {line} has an unreadable character: save the file as UTF-8");
     }
 
-    /// <summary>Finds item sets that are defined twice. Only the two balance groups may define the same ID differently.</summary>
+    /// <summary>Finds item sets that are defined twice.</summary>
     private static IEnumerable<string> FindDuplicateItemSets() =>
         from file in ItemDefinitionFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// Checks the configuration profiles. Designers work in their own profiles, which are checked like the published one.
+// Checks the configuration profiles.
 internal static partial class ContentCheck
 {
     /// <summary>
@@ -34,7 +34,7 @@ internal static partial class ContentCheck
         }
     }
 
-    /// <summary>Finds values that conflict with other files of the same profile. Reports the file that causes the error.</summary>
+    /// <summary>Finds values that conflict with other files of the same profile.</summary>
     private static IEnumerable<string> FindConflictingValuesInProfiles()
     {
         using var engine = new HeadlessEngine();
@@ -46,8 +46,7 @@ internal static partial class ContentCheck
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
             {
-                // The default values have no conflicts with each other. They come first, so that a conflict appears when the value of this
-                // profile that causes it is added.
+                // The default values come first, so that a conflict appears when the value that causes it is added.
                 var valuesOfRound = valuesByFeature
                     .Select(values => values[Math.Min(round, values.Count - 1)])
                     .OrderBy(value => value.Profile == profile)

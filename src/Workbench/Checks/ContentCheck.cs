@@ -11,7 +11,7 @@ internal sealed class ContentCheckAttribute : Attribute
     /// <summary>True if the check also runs for each pack on its own. Its errors must then start with the path of the file.</summary>
     public bool RunsForEachPack { get; init; }
 
-    /// <summary>True if the check compares several configurations, and so must run again for each profile.</summary>
+    /// <summary>True if the check compares several configurations.</summary>
     public bool RunsForEachProfile { get; init; }
 }
 
@@ -106,7 +106,7 @@ internal static partial class ContentCheck
         }
     }
 
-    /// <summary>Finds references to content in other packs, because a player may not have these packs.</summary>
+    /// <summary>Finds references to content in other packs.</summary>
     public static IEnumerable<string> FindReferencesToOtherPacks(IEnumerable<string> packs) =>
         from companions in ProjectContentPacks.GroupPacksDeliveredTogether(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()

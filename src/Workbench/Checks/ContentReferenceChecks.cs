@@ -5,10 +5,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace Workbench;
 
-/// <summary>
-/// Finds names and IDs in the content that refer to something that does not exist. <see cref="ContentReferenceAttribute"/> marks the
-/// members that contain references.
-/// </summary>
+/// <summary>Finds members with a <see cref="ContentReferenceAttribute"/> that refer to something that does not exist.</summary>
 internal static class ContentReferenceChecks
 {
     /// <summary>
@@ -46,7 +43,7 @@ internal static class ContentReferenceChecks
         ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
     ];
 
-    /// <summary>Pairs of members that together refer to an item. In other places, a single text such as "11_3" refers to an item.</summary>
+    /// <summary>Pairs of members that together refer to an item.</summary>
     private static readonly (string Set, string Level)[] ItemSetAndLevelMembers =
     [
         ("SetID", "Level"),
@@ -61,10 +58,7 @@ internal static class ContentReferenceChecks
 
     private static readonly DefaultContractResolver ContractResolver = new();
 
-    /// <summary>
-    /// A cache of the members of each type. It starts with members that exist only in the files, because the code that reads them handles
-    /// them itself.
-    /// </summary>
+    /// <summary>A cache of the members of each type. It starts with members that exist only in the files.</summary>
     private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MembersByTypeAndName = new()
     {
         [(typeof(BoardItemData), "Count")] = (typeof(int), null),
@@ -102,7 +96,7 @@ internal static class ContentReferenceChecks
     private static IEnumerable<string> FindBrokenReferencesInConfigs()
     {
         var known = new KnownContentNames();
-        // If several configurations contain the same error, it is reported only for the first one.
+        // The same error is reported only for the first configuration.
         var seen = new HashSet<string>();
         foreach (var (place, json, type, _) in BalanceChecks.AllConfigs)
         foreach (var fault in FindReferenceErrors(json.DeepClone(), type, kind: null, known).Where(seen.Add))
@@ -160,8 +154,7 @@ internal static class ContentReferenceChecks
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} must be a whole number";
-        // A number can be read even if the enum has no member with this value, so it is checked here. Unknown names cannot be read, and
-        // another check reports them.
+        // A number can be read even if the enum has no member with this value. Another check reports unknown names.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
         {
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");
@@ -193,7 +186,7 @@ internal static class ContentReferenceChecks
         where FindMemberTypeAndKind(type, pair.Set) != null && FindMemberTypeAndKind(type, pair.Level) != null
         let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
         let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
-        // A missing member counts as 0, so that the incomplete reference is reported as an error.
+        // A missing member counts as 0, so that the reference is reported as an error.
         where set != null || level != null
         select $"{set ?? 0}_{level ?? 0}";
 

@@ -24,10 +24,7 @@ internal static class GalacticDreamChecks
             yield return $"the event has {stationCount} rewards, but the map has no room for exactly that many stations: the bottom has {mapContent.StationBottom.Stations}, the top {mapContent.StationTop.Stations}, and each middle piece {stationsPerMiddlePiece}";
     }
 
-    /// <summary>
-    /// Finds errors in the table with the chances for a star. It must have a row for each tap, and the last row must always give a star.
-    /// Otherwise the count of taps starts again without a star.
-    /// </summary>
+    /// <summary>The table must have a row for each tap, and the last row must always give a star.</summary>
     internal static IEnumerable<string> FindDropChanceErrors(List<SpentEnergyDropChance> dropChances)
     {
         if (dropChances.Count == 0 || dropChances[^1].Probability < 1)
@@ -37,10 +34,7 @@ internal static class GalacticDreamChecks
                 yield return $"the chances for a star need a row with EnergyConsumeAmount {row.EnergyConsumeAmount + 1}";
     }
 
-    /// <summary>
-    /// Finds spawners whose items can never drop a star. The star would never appear, and each tap that tries to drop it would cost no
-    /// energy.
-    /// </summary>
+    /// <summary>Finds spawners whose items can never drop a star. Each tap that tries to drop it would cost no energy.</summary>
     private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawnerSetIds) =>
         from set in spawnerSetIds
         where

@@ -83,8 +83,7 @@ internal static class ItemChecks
     }
 
     /// <summary>
-    /// Finds item sets that are missing in the configuration of a task support chest. The chest would give the items of these sets for
-    /// free.
+    /// Finds item sets that are missing in the configuration of a task support chest. The chest would give their items for free.
     /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
@@ -113,10 +112,7 @@ internal static class ItemChecks
                 yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.TipItemKeys.Count}";
     }
 
-    /// <summary>
-    /// Finds errors in the levels at which item chains are archived. For example, if several chains are archived at the same level, the
-    /// player can trade in only one of them and its child chains.
-    /// </summary>
+    /// <summary>Finds errors in the levels at which item chains are archived.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindChainArchiveErrors()
     {

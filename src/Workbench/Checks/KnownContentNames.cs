@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>All names that content can refer to, and where they are defined.</summary>
 internal sealed class KnownContentNames
 {
-    /// <summary>Names of groups of offers. The calendar can use them in place of the name of a single offer.</summary>
+    /// <summary>Names of groups of offers, which the calendar can use like the name of an offer.</summary>
     public static readonly string[] OfferListNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
     private static readonly string[] OfferKindNames = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
@@ -27,7 +27,7 @@ internal sealed class KnownContentNames
     private List<JToken> OfferConfigs =>
         field ??= [.. BalanceChecks.AllConfigs.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)];
 
-    /// <summary>Returns the error if the text refers to something that does not exist, otherwise null.</summary>
+    /// <summary>Returns the error, or null if the text refers to something that exists.</summary>
     public string? FindReferenceError(ContentReferenceKind kind, string text)
     {
         switch (kind)
@@ -89,7 +89,7 @@ internal sealed class KnownContentNames
                 ViewFactory.ViewFiles.GetRootElement("styles").Elements().Select(style => (string)style.Attribute("name")!)
             ),
             ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode).Keys),
-            // "Season" stands for the texts that all seasons share. They have no table of their own.
+            // "Season" stands for the texts that all seasons share, which have no table.
             ContentReferenceKind.TextTable => (
                 "table of texts",
                 "content/texts/en",

@@ -1,6 +1,5 @@
 namespace Workbench;
 
-/// <summary>Checks that the bots of the leaderboard have valid and different names.</summary>
 internal static class LeaderboardBotChecks
 {
     private const int ExpectedBotCount = 199;

@@ -4,7 +4,7 @@ namespace Workbench;
 
 /// <summary>
 /// Finds values that a delivered configuration leaves out. A missing switch is read as false and a missing list as empty, although the
-/// designer may have wanted to change only a price. Values that are written explicitly are accepted.
+/// designer may have wanted to change only a price.
 /// </summary>
 internal static class OmittedConfigValueChecks
 {
@@ -43,8 +43,7 @@ internal static class OmittedConfigValueChecks
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
-        // For these configurations, the message does not suggest writing an empty list: the game needs the values, or the feature has its
-        // own switch.
+        // The message does not suggest an empty list if the game needs the values or the feature has its own switch.
         var needsAllValues =
             feature.BuiltInValue
             is InitialBoardConfig
@@ -58,7 +57,7 @@ internal static class OmittedConfigValueChecks
         return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Returns true if the configuration is disabled, because its other values do not matter then.</summary>
+    /// <summary>Returns true if the configuration is disabled.</summary>
     private static bool IsConfigDisabled(JObject config)
     {
         return Is("Disable", true, config["MainConfig"] as JObject ?? config)
@@ -87,7 +86,7 @@ internal static class OmittedConfigValueChecks
                     foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
                         yield return $"{member.Name}.{name}";
                     break;
-                // Disable may be omitted: a configuration for a disabled feature is probably meant to enable it.
+                // A configuration without Disable is probably meant to enable the feature.
                 case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
                     yield return member.Name;
                     break;
@@ -99,7 +98,6 @@ internal static class OmittedConfigValueChecks
     }
 
     /// <summary>Returns each switch that a list entry omits although it is true in the default entry with the same ID.</summary>
-    /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
     private static IEnumerable<string> FindOmittedBooleansInLists(JObject config, JToken defaults, bool isEntry = false)
     {
         foreach (var member in defaults.OfType<JProperty>())

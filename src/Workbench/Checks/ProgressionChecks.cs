@@ -1,8 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Checks the goals for the first four weeks of play, calculated from the balance. The limits are wide, so that only mistakes exceed them.
-/// <c>./dev live --days 28</c> simulates the real progress.
+/// Checks the goals for the first four weeks of play, calculated from the balance. <c>./dev live --days 28</c> simulates the real progress.
 /// </summary>
 internal static class ProgressionChecks
 {
@@ -59,10 +58,7 @@ internal static class ProgressionChecks
             yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinPlayerLevelOfLastNewChain} or later";
     }
 
-    /// <summary>
-    /// Finds seasons whose points do not fit their length. Assumes the number of tasks a day, and the coins for a task, that are usual in
-    /// later weeks.
-    /// </summary>
+    /// <summary>Finds seasons whose points do not fit their length. Assumes the usual tasks and coins of later weeks.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {

@@ -3,10 +3,7 @@ namespace Workbench;
 /// <summary>Checks the IDs of seasons and albums. The ID, not the label, determines in which event run their rewards are used.</summary>
 internal static class SeasonChecks
 {
-    /// <summary>
-    /// Seasons that ended more than a year ago or start in over a year are reported. Returning players can still play a season up to a year
-    /// after its end, and designers write rewards at most a year ahead.
-    /// </summary>
+    /// <summary>Players can return up to a year after a season's end, and designers write rewards at most a year ahead.</summary>
     private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
@@ -34,8 +31,7 @@ internal static class SeasonChecks
         long nowMs
     )
     {
-        // The first and the latest rewards are also used by other event runs: runs without their own rewards use the latest ones, and old
-        // albums use the first ones.
+        // Event runs without their own rewards use the latest ones, and old albums use the first ones.
         var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
         var idsUsedByOtherRuns = firstAndLatest.Select(entry => entry.ID).ToList();
         foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
@@ -68,7 +64,7 @@ internal static class SeasonChecks
         var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, nowMs - MsPerYear)?.SeasonId;
         if (endedOverAYearAgo)
         {
-            // The designer may have entered the position in the list of labels as the ID, instead of the number of the event run.
+            // The designer may have entered the position of the label instead of the number of the event run.
             var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
             return ($"ended more than a year ago: {GetHint()}", IsFault: isProbablyListPosition);
         }

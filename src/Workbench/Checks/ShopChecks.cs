@@ -17,7 +17,7 @@ internal static class ShopChecks
         return ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned => FindOfferConfigErrors(planned, catalogue));
     }
 
-    /// <summary>Checks the texts that an offer contains. Other offers use the common texts, which are checked separately.</summary>
+    /// <summary>Checks the texts that an offer contains.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferTextErrors() =>
         ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>(
@@ -112,9 +112,7 @@ internal static class ShopChecks
         return 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
     }
 
-    /// <summary>
-    /// Date Night and the mini board have several variants of an offer with the same ID, and a player gets only one of them.
-    /// </summary>
+    /// <summary>Date Night and the mini board have several variants of an offer with the same ID.</summary>
     private static string GetOfferVariantName(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
@@ -145,7 +143,7 @@ internal static class ShopChecks
         where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: write 0 for free, 1 for watching an ad, 2 for gems";
 
-    /// <summary>Finds packages that contain the currency of an event. Only special offers can sell it.</summary>
+    /// <summary>Finds packages that contain the currency of an event.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPackagesWithEventCurrency() =>
         from config in BalanceChecks.GetConfigsOfType<ShopPackagesConfig>()

@@ -69,10 +69,7 @@ internal static class TaskChecks
         return xpOfLoopedTasks % xpOfLoopedLevels == 0;
     }
 
-    /// <summary>
-    /// Finds tasks that introduce new item sets but need items that players cannot make. Such a task would stay forever, and block other
-    /// tasks with the same item sets.
-    /// </summary>
+    /// <summary>Finds tasks that introduce new item sets but need items that players cannot make. Such a task would stay forever.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
@@ -83,7 +80,7 @@ internal static class TaskChecks
             select $"an intro task {fault}";
     }
 
-    /// <summary>Finds levels without their own task configuration. They use the XP of an earlier level.</summary>
+    /// <summary>Finds levels without their own task configuration.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
         from config in BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>()
@@ -161,7 +158,7 @@ internal static class TaskChecks
             yield return $"special task {task.ID} has no text '{key}'";
     }
 
-    /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>
+    /// <summary>Creates a check that reports each impossible item only once, because hundreds of tasks may need it.</summary>
     private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateImpossibleGoalFinder()
     {
         HashSet<string> reportedItems = [];

@@ -28,8 +28,7 @@ internal static partial class TextChecks
         }
     }
 
-    // Finds text keys that several files of a language contain. All files are merged into one table, so only the text of the last file is
-    // used.
+    // Finds text keys that several files of a language contain. Only the last file's text is used.
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateTextKeys() =>
         from language in TranslatedLanguages

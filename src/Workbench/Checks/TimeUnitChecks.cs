@@ -2,11 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>
-/// Finds durations in the wrong unit. Some members are in milliseconds and others in seconds. If a day is written in seconds where the game
-/// expects milliseconds, it gives free gems every minute and a half. If three minutes are written in milliseconds where it expects seconds,
-/// it locks a bag for two days.
-/// </summary>
+/// <summary>Finds durations in the wrong unit. Some members are in milliseconds and others in seconds.</summary>
 internal static class TimeUnitChecks
 {
     private const long MsPerHour = 3_600_000,
@@ -45,9 +41,7 @@ internal static class TimeUnitChecks
         nameof(WaterfallConfig.AdReloadTimeout),
     };
 
-    /// <summary>
-    /// All configurations, and two content files with durations. The configuration service never replaces these two files.
-    /// </summary>
+    /// <summary>All configurations, and two content files with durations.</summary>
     private static IEnumerable<(string File, JToken Json)> ConfigFiles =>
         BalanceChecks
             .AllConfigs.Select(record => ($"{record.Place}.json", record.Json))
@@ -83,19 +77,18 @@ internal static class TimeUnitChecks
         || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
         || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>This time is a multiple of the time for one energy point, so a round number does not mean that the unit is wrong.</summary>
+    /// <summary>This time is a multiple of the time for one energy point, so a round number is no sign of a wrong unit.</summary>
     private static bool IsTotalEnergyFillTime(string member) =>
         member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
 
     /// <summary>
-    /// True if a value in milliseconds was probably meant in seconds. Short times in milliseconds are usually multiples of 5 seconds. A day
-    /// that was entered in seconds would be read as 86.4 s.
+    /// True if a value in milliseconds was probably meant in seconds. Short times in milliseconds are usually multiples of 5 seconds.
     /// </summary>
     private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < MsPerHour && value % 5000 != 0;
 
     /// <summary>
-    /// True if a value in seconds was probably meant in milliseconds. Long times in seconds are usually whole hours or days, such as 86400,
-    /// and rarely multiples of 5000.
+    /// True if a value in seconds was probably meant in milliseconds. Long times in seconds are usually whole hours or days, and rarely
+    /// multiples of 5000.
     /// </summary>
     private static bool IsUnlikelySeconds(long value) => value >= 30_000 && value % 5000 == 0;
 }

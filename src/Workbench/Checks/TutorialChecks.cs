@@ -10,7 +10,6 @@ internal static class TutorialChecks
     /// <summary>The number of times that the tutorial uses the sewing machine in balance group A. In group B it is one less.</summary>
     private const int SewingMachineTutorialCount = 3;
 
-    /// <summary>The text of each tutorial step must fit into the speech bubble in every language.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindTooLongTexts()
     {
@@ -31,7 +30,7 @@ internal static class TutorialChecks
         LocalizedTexts.CurrentLanguage = previousLanguage;
     }
 
-    /// <summary>In the tutorial, the sewing box must give what the sewing machine asks for, in both balance groups.</summary>
+    /// <summary>The sewing box must give what the sewing machine asks for, in both balance groups.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongTutorialItems()
     {

@@ -3,8 +3,7 @@ using System.Globalization;
 namespace Workbench;
 
 /// <summary>
-/// Lists the events and offers that players will get. It starts the real game on each future day and compares what it shows with the
-/// calendar.
+/// Lists the events and offers that players will get. Starts the game on each future day and compares it with the calendar.
 /// </summary>
 internal sealed class EventForecast : IDisposable
 {
@@ -25,7 +24,7 @@ internal sealed class EventForecast : IDisposable
     private readonly byte[] _playerSave;
     private readonly FeatureCalendarConfig _calendar;
 
-    /// <summary>The time of the first check. It is a few minutes after the time of day at which events start.</summary>
+    /// <summary>The time of the first check, a few minutes after the events start.</summary>
     private readonly DateTime _firstCheckTime;
 
     /// <summary>Seasons and albums that start more than a year ahead.</summary>
@@ -42,7 +41,7 @@ internal sealed class EventForecast : IDisposable
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _calendar.WeeklyRotation ?? new();
         _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + DelayAfterEventStart;
-        // No event has started in this save, so each check shows what a returning player would get on that day.
+        // No event has started in this save, as for a returning player.
         PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
         _playerSave = File.ReadAllBytes(Path.Combine(_gameDataFolder, Store.FileName));
@@ -215,7 +214,7 @@ internal sealed class EventForecast : IDisposable
 
     private object GetCalendarPartKey(UpcomingEventRun eventRun)
     {
-        // Several calendar parts can contain the same event, and each may have its own error.
+        // Several calendar parts can contain the same event.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;

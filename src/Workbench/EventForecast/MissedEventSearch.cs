@@ -23,7 +23,7 @@ internal sealed class MissedEventSearch
         _processOutputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }
 
-    /// <summary>Waits for the result of the search. If the game could not run, the result contains the error message.</summary>
+    /// <summary>Waits for the result, which is an error message if the game could not run.</summary>
     public string[] MissedEvents =>
         string.Concat(_processOutputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

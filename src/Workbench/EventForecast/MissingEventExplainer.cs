@@ -192,7 +192,7 @@ internal static class MissingEventExplainer
         entry
             .Descendants()
             .OfType<JValue>()
-            // Packages are not compared, because their number and their prices depend on the kind of offer.
+            // Packages are not compared, because they depend on the kind of offer.
             .Where(value => value.Value is not (null or false or 0L or "") && !value.Path.Contains("Packages["))
             .Select(value => value.Path[entry.Path.Length..].TrimStart('.'));
 }

@@ -1,8 +1,6 @@
 namespace Workbench;
 
-/// <summary>
-/// The event runs that the calendar plans. A calendar part without a duration counts as one day, so that the missing value is reported.
-/// </summary>
+/// <summary>The event runs that the calendar plans. A missing duration counts as one day, so that it is reported.</summary>
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _calendar,

@@ -2,7 +2,6 @@ namespace Workbench;
 
 /// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
 /// <param name="Kind">One of the constants below, such as <see cref="EventKind"/>.</param>
-/// <param name="ID">The ID in the configuration.</param>
 internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, long EndMs)
 {
     public const string EventKind = "event",

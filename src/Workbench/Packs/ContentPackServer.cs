@@ -20,7 +20,7 @@ public sealed class ContentPackServer : IDisposable
     public string Url { get; }
 
     /// <summary>
-    /// Lets tests change responses. It gets the path and the content of the file (null if it does not exist). If it returns null, the
+    /// Lets tests change responses. It gets the path and the content of the file, or null if it is missing. If it returns null, the
     /// connection is aborted.
     /// </summary>
     public Func<string, byte[]?, byte[]?> TransformResponse { get; set; } = (_, bytes) => bytes ?? [];

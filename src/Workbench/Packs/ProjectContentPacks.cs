@@ -88,7 +88,6 @@ public static class ProjectContentPacks
     /// <summary>
     /// Writes the packs for this version of the game. The catalog is written last, so that it never names a missing file.
     /// </summary>
-    /// <param name="targetFolder">The folder for the web server.</param>
     /// <param name="packs">The folders of the packs, named after their labels; all packs of the project if empty.</param>
     public static Dictionary<string, List<ContentPackFile>> PublishPacks(string targetFolder, params IReadOnlyCollection<string> packs)
     {
@@ -112,10 +111,7 @@ public static class ProjectContentPacks
         File.Move(catalogFile + ".new", catalogFile, overwrite: true);
     }
 
-    /// <summary>
-    /// Finds files that several packs contain, because the game would use only one of them. Returns one line for all files that the same
-    /// packs share.
-    /// </summary>
+    /// <summary>Finds files that several packs contain, because the game would use only one of them.</summary>
     public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
     {
         var files = packs.SelectMany(GetFilePathsInPack, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
@@ -127,10 +123,7 @@ public static class ProjectContentPacks
         }
     }
 
-    /// <summary>
-    /// Returns the labels that are delivered together. The board and the theme of a board week need each other, so the catalog lists the
-    /// files of both under each label.
-    /// </summary>
+    /// <summary>Returns the labels that are delivered together. The board and the theme of a board week need each other.</summary>
     private static List<string> GetLabelsDeliveredTogether(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
@@ -170,10 +163,7 @@ public static class ProjectContentPacks
         return bytes.Length == 0 ? "the file is empty" : ContentPacks.FindReadError(path, bytes);
     }
 
-    /// <summary>
-    /// Returns the label of the pack that must contain this file, because the calendar loads the file with that pack; null if any pack can
-    /// contain it.
-    /// </summary>
+    /// <summary>Returns the label of the pack with which the calendar loads this file, or null if any pack can contain it.</summary>
     private static string? FindRequiredPackLabel(string path) =>
         path.Split('/') switch
         {

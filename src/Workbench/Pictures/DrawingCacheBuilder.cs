@@ -1,8 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Builds a cache of drawn SVG files, because reading SVG takes most of the first start. The cache contains all pictures, not only those of
-/// the first start, so that no popup is slow when it first opens.
+/// Builds a cache of drawn SVG files, because reading SVG takes most of the first start. The cache contains all pictures, so that no popup
+/// opens slowly.
 /// </summary>
 internal static class DrawingCacheBuilder
 {

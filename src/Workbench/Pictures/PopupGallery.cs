@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Opens all popups of the game in turn, takes pictures of them, and reports texts that had to shrink too much.</summary>
+/// <summary>Takes pictures of all popups, and reports texts that had to shrink too much.</summary>
 internal sealed partial class PopupGallery(string folder, string[] names, float scale, string language, bool films)
 {
     // On this day, the daily challenge grants boxes that have their own popup.

@@ -118,9 +118,7 @@ public static class PopupOpeners
         where T : CardAlbumPopup =>
         (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(CardAlbumManager.Current!.CurrentAlbum!)));
 
-    /// <summary>
-    /// Opens a popup while the player has the given level. Used for popups that the game no longer shows at higher levels.
-    /// </summary>
+    /// <summary>Used for popups that the game no longer shows at higher levels.</summary>
     private static void RunAtPlayerLevel(int level, Action open)
     {
         var user = CurrentGame.Player!.User;

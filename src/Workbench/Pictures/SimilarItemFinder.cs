@@ -2,10 +2,7 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>
-/// Finds items of the same board that look similar at the size of a cell, also for players with colour blindness. A person must decide
-/// whether the similarity matters.
-/// </summary>
+/// <summary>Finds items of the same board that look similar at the size of a cell, also for players with colour blindness.</summary>
 internal sealed class SimilarItemFinder
 {
     private const int CellSizePixels = 48,
@@ -69,9 +66,7 @@ internal sealed class SimilarItemFinder
             BoardWeekAndEventChecks.BoardWeekItems,
         ];
 
-    /// <summary>
-    /// Draws each pair twice: in its real colours, and as seen with the type of colour vision for which the two items look most similar.
-    /// </summary>
+    /// <summary>Draws each pair in its real colours, and with the colour vision for which both items look most similar.</summary>
     private static byte[] DrawPairs(List<ItemPair> pairs)
     {
         const int PairsPerRow = 4,

@@ -2,9 +2,7 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>Takes screenshots at regular intervals and saves them side by side in one picture, to check animations.</summary>
-/// <param name="file">The file to write.</param>
-/// <param name="count">The number of screenshots.</param>
+/// <summary>Saves screenshots at regular intervals side by side in one picture.</summary>
 /// <param name="interval">The seconds between two screenshots.</param>
 /// <param name="crop">The area to show in screen units from the top left; null for the whole screen.</param>
 public sealed class FilmStrip(string file, int count, float interval, Rect? crop = null)

@@ -84,10 +84,7 @@ public partial class HeadlessEngine
         RunFrames();
     }
 
-    /// <summary>
-    /// Converts a place to a screen position: "px:560,1200" are pixels from the top left, as on a screenshot, anything else is the path of
-    /// a node.
-    /// </summary>
+    /// <summary>Converts a place to a screen position: "px:560,1200" in pixels from the top left, or the path of a node.</summary>
     public virtual Vector2 GetScreenPosition(string place)
     {
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])

@@ -1,11 +1,11 @@
 namespace Workbench;
 
-/// <summary>An error in a played game: the game logged one, or something differs from what a script expects.</summary>
+/// <summary>An error in a played game.</summary>
 public sealed class HeadlessGameException(string message) : Exception(message);
 
 /// <summary>
-/// Runs the engine without a window, with an empty scene, its own data folder and freshly reset static fields. It runs in virtual time: the
-/// clock advances by the length of each frame, however long the frame really takes. After a logged error the next frame throws.
+/// Runs the engine without a window and in virtual time, with an empty scene, its own data folder and reset static fields. After a logged
+/// error, the next frame throws.
 /// </summary>
 public partial class HeadlessEngine : IDisposable
 {
@@ -45,9 +45,7 @@ public partial class HeadlessEngine : IDisposable
     public string DataFolder { get; }
     public bool IsDeveloper { get; }
 
-    /// <summary>
-    /// True if background jobs run on other threads, as for a player. Frames then take real time, and no two runs are identical.
-    /// </summary>
+    /// <summary>True if background jobs run on other threads. Frames then take real time, and no two runs are identical.</summary>
     public bool RunsJobsOnOtherThreads
     {
         get;
@@ -76,13 +74,11 @@ public partial class HeadlessEngine : IDisposable
 
     public Action? FrameCompleted { get; set; }
 
-    /// <summary>Turns tutorials on or off from the next start on. Without tutorials the game treats the player as experienced.</summary>
+    /// <summary>Takes effect at the next start. Without tutorials, the player counts as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) =>
         AppSettings.OverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
 
-    /// <summary>
-    /// Sets whether the demo payment store is open from the next start on. While it is closed, no offers open automatically.
-    /// </summary>
+    /// <summary>Takes effect at the next start. While the store is closed, no offers open automatically.</summary>
     public static void SetPaymentStoreOpen(bool isOpen) =>
         AppSettings.OverridesByName[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
 
@@ -140,7 +136,7 @@ public partial class HeadlessEngine : IDisposable
 
     public static string SaveScreenshot(string file, float scale = 0.6f) => SaveFile(file, Renderer.TakeScreenshot(scale));
 
-    /// <summary>Saves a picture of a node with all its children, even those outside the screen, such as a map or a long list.</summary>
+    /// <summary>Saves a picture of a node with all its children, even those outside the screen.</summary>
     public static string SaveNodePicture(string path, string file, float scale)
     {
         var node = FindActiveNodes(path).FirstOrDefault() ?? throw new HeadlessGameException($"There is no active node '{path}'");
@@ -148,7 +144,7 @@ public partial class HeadlessEngine : IDisposable
         return SaveFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }
 
-    /// <summary>Lets views use the component classes of the game and of the workbench's examples.</summary>
+    /// <summary>Lets views use the component classes of the game and the workbench.</summary>
     public static void RegisterViewClasses()
     {
         foreach (var assembly in GameBoot.GameAssemblies)
@@ -189,8 +185,7 @@ public partial class HeadlessEngine : IDisposable
     protected virtual void OnProcessStarted() { }
 
     /// <summary>
-    /// Restarts the game in the same process, as after hours of absence. Static fields keep their values as in the real game, so that tests
-    /// find values that should have been reset.
+    /// Restarts the game in the same process, as after hours of absence. Static fields keep their values, as in the real game.
     /// </summary>
     protected virtual void RestartInSameProcess()
     {

@@ -23,8 +23,7 @@ public partial class HeadlessGame
     public void PutItemsForTasks() => BoardCheats.Stock();
 
     /// <summary>
-    /// Calls the cheat with this name. If there is none, presses the option of the debug panel with this name. "TimeScale=2" only sets the
-    /// value of an option.
+    /// Calls the cheat or presses the option of the debug panel with this name. "TimeScale=2" only sets the value of an option.
     /// </summary>
     /// <param name="inputs">Inputs such as "ItemSet=12".</param>
     public void CallCheat(string name, params string[] inputs)

@@ -13,10 +13,10 @@ public partial class HeadlessGame
         return Journal;
     }
 
-    /// <summary>Simulated online services; null if the game has none, like the published game.</summary>
+    /// <summary>Null if the game has no online services, like the published game.</summary>
     public FakeOnlineServices? OnlineServices { get; private set; }
 
-    /// <summary>Simulates a backend and services for configuration, reports and attribution from the next start on.</summary>
+    /// <summary>Simulates the online services from the next start on.</summary>
     public FakeOnlineServices StartFakeOnlineServices() => OnlineServices ??= new();
 
     /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>

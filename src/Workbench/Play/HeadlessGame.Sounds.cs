@@ -4,7 +4,6 @@ public partial class HeadlessGame
 {
     private readonly List<string> _playedSounds = [];
 
-    /// <summary>Returns the names of all sound effects that were played since the last call.</summary>
     public string[] GetSoundsSinceLastCall()
     {
         string[] sounds = [.. _playedSounds];

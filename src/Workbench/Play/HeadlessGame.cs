@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>Runs the real game without a window in virtual time. Scripts and tests use the same methods to play it.</summary>
+/// <summary>Runs the real game without a window in virtual time.</summary>
 public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
 {
@@ -26,8 +26,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
     {
-        // Hours may have passed since the last input in the previous game, so the time of the last input is reset. Otherwise the player
-        // would count as absent.
+        // Hours may have passed since the last input in the previous game, so the player would count as absent.
         Pointer.LastInputTime = Time.RealSeconds;
         GameBoot.StartGame();
         // Without local packs, downloaded ones stay active.
@@ -48,7 +47,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     /// <summary>Ends the game without writing anything more.</summary>
     public void SimulateCrash() => RestartProcess();
 
-    /// <summary>Minimizes the window for some seconds. A negative number simulates a system clock that is set back meanwhile.</summary>
+    /// <summary>Minimizes the window for some seconds. A negative number sets the clock back.</summary>
     public void MinimizeWindowFor(double seconds)
     {
         App.SetPaused(true);
@@ -69,7 +68,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         WaitForPossibleRestart();
     }
 
-    /// <summary>Gives the game time to restart, because it does so after hours of absence.</summary>
+    /// <summary>The game restarts after hours of absence.</summary>
     private void WaitForPossibleRestart()
     {
         RunFrames(3);
@@ -116,7 +115,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void ConfirmPurchase()
     {
         RunUntil(() => FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-        // A new button ignores clicks for a moment if the player has just clicked in the same place.
+        // A new button briefly ignores clicks in the place of the last click.
         do
         {
             RunFor(0.5f);

@@ -3,10 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>
-/// Corrupts single values of a save, as a failing disk or another version of the game might. This class reads the save file as one JSON
-/// document with all records uncompressed.
-/// </summary>
+/// <summary>Corrupts single values of a save, as a failing disk or another version of the game might.</summary>
 public static partial class SaveCorrupter
 {
     public const string PlayerSaveKey = JsonUtils.CompressedSaveKeyPrefix + MasterController.MainBoardLabel;
@@ -39,10 +36,7 @@ public static partial class SaveCorrupter
         File.WriteAllText($"{folder}/{file}", packed.ToString());
     }
 
-    /// <summary>
-    /// Returns possible changes: null or a wrong type for objects and lists, and several invalid values for plain values. Of all entries of
-    /// a list, only one is changed.
-    /// </summary>
+    /// <summary>Returns possible changes: null, wrong types and invalid values. Of all entries of a list, only one is changed.</summary>
     public static List<ValueChange> GetPossibleChanges(JObject store, Random random)
     {
         var tokens = store.Descendants().Where(token => token is not JProperty && !IsIgnoredByGame(token));

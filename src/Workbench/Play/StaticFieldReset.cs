@@ -5,7 +5,7 @@ namespace Workbench;
 
 /// <summary>
 /// Simulates a new process of the game: resets every static field to its initial value, and clears static collections that were empty at
-/// first. The game itself therefore needs no code that only tests use.
+/// first.
 /// </summary>
 internal static class StaticFieldReset
 {
@@ -14,7 +14,7 @@ internal static class StaticFieldReset
 
     private static readonly List<Action> RestoreActions = [];
 
-    /// <summary>The first call must come before any code of the game runs. It saves the initial values that later calls restore.</summary>
+    /// <summary>The first call saves the initial values, so it must come before any code of the game runs.</summary>
     public static void Reset()
     {
         if (RestoreActions.Count == 0)

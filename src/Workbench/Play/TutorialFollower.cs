@@ -1,8 +1,6 @@
 namespace Workbench;
 
-/// <summary>
-/// Simulates a player who does what the tutorial shows. If it shows nothing, the player makes the simplest possible move.
-/// </summary>
+/// <summary>Simulates a player who does what the tutorial shows, or else makes the simplest possible move.</summary>
 public sealed class TutorialFollower(HeadlessGame game)
 {
     private const float MaxSecondsWithoutMove = 20,
@@ -100,7 +98,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         StepOpened?.Invoke(stepNumber);
     }
 
-    /// <summary>Corrects the saved times, because the game's clock starts at 0 again after a restart.</summary>
+    /// <summary>The game's clock starts at 0 again after a restart.</summary>
     private void CorrectTimesAfterRestart()
     {
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
@@ -137,7 +135,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (TryTap("Popup/CloseButton"))
             return true;
         game.Tap(Screen.Size / 2);
-        // Waits until the rewards in the popup have been visible long enough. Then Escape can close it.
+        // Escape only closes the popup when its rewards have been visible long enough.
         game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
         if (popup.IsAlive() && PopupManager.FindTopLayerPopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
@@ -194,7 +192,6 @@ public sealed class TutorialFollower(HeadlessGame game)
         var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerOfMissingItem(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
-        // Waits until the energy is refilled, unless a tutorial is about to give some for free.
         if (player.User.Energy <= 0 && !Tutorials.IsStepPending(TutorialStepId.FreeRefill))
             game.MinimizeWindowFor(HoursToRefillEnergy * 3600);
         else

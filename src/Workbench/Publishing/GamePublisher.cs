@@ -87,8 +87,7 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // The folder for the libraries. On macOS they stay beside the program, because the app bundle hides them from the player
-                // anyway, and the program is signed.
+                // On macOS, the libraries stay beside the program, because the app bundle hides them and the program is signed.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );
@@ -134,8 +133,7 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
-    // Returns the files of the macOS app bundle. Its signature treats all files next to the program as code, so other files go into the
-    // Resources folder.
+    // Returns the files of the macOS app bundle. Its signature treats all files next to the program as code.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";
@@ -183,7 +181,7 @@ internal static class GamePublisher
             zip.CreateEntryFromFile(path, name);
     }
 
-    // Writes the archive with explicit file permissions, because files on Windows have none.
+    // Sets the file permissions, because files on Windows have none.
     private static void WriteTar(IEnumerable<(string Name, string Path)> files, Stream stream)
     {
         using var tar = new TarWriter(new GZipStream(stream, CompressionLevel.Optimal));

@@ -14,7 +14,7 @@ public sealed class ReportJournal
     /// <summary>The last reported properties of the player.</summary>
     public Dictionary<string, string> PlayerProperties { get; } = [];
 
-    /// <summary>Returns the reports since the last call, either all or only those with these names.</summary>
+    /// <summary>Returns the reports since the last call, or only those with these names.</summary>
     public IReadOnlyList<RecordedReport> GetReportsSinceLastCall(params string[] names)
     {
         var requestedEntries = _reports.Where(entry => names.Length == 0 || names.Contains(entry.Name));

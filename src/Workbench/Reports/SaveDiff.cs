@@ -84,7 +84,7 @@ public sealed partial class SaveDiff
         var values = new Dictionary<string, string>();
         foreach (var (key, value) in store)
         {
-            // Old saves may contain an uncompressed copy beside the compressed record. The copy is ignored.
+            // Old saves may contain an uncompressed copy beside the compressed record.
             var isObsoleteCopy = store.ContainsKey(JsonUtils.CompressedSaveKeyPrefix + key);
             if (isObsoleteCopy)
                 continue;

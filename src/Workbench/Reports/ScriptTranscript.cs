@@ -5,9 +5,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Runs a script and writes below each line what it caused: reports, requests to online services and changes in the save file. Amounts,
-/// prices and other balance values are left out, because designers change them. The result shows that each action is reported and saved,
-/// and that no coins, gems or energy change without a report.
+/// Runs a script and writes below each line the reports, the requests to online services and the saved changes that it caused. Balance
+/// values are left out, because designers change them.
 /// </summary>
 public static partial class ScriptTranscript
 {
@@ -59,7 +58,7 @@ public static partial class ScriptTranscript
             script.Play(line);
             text.Append(line).Append('\n');
             List<string> results = [.. DescribeNewReports(game, journal)];
-            // A currency ledger belongs to one player, so it is replaced when the script starts a new player.
+            // A currency ledger belongs to one player.
             var isNewPlayer = CurrentGame.Player?.User != ledgerOwner;
             if (isNewPlayer)
             {
@@ -113,9 +112,7 @@ public static partial class ScriptTranscript
     private static bool HasValue(JToken value) =>
         value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
 
-    /// <summary>
-    /// Returns one line for each report in alphabetical order. For reports that depend on the content, the line contains only the name.
-    /// </summary>
+    /// <summary>Returns one line for each report in alphabetical order, with only the name if its values depend on the content.</summary>
     public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.RecordedReport> reports) =>
         reports
             .Where(report => !ContentDependentReports.Contains(report.Name))
@@ -141,7 +138,7 @@ public static partial class ScriptTranscript
         return text.ToString();
     }
 
-    /// <summary>Keeps single digits, because they count steps and attempts. Reduces other numbers to their magnitude.</summary>
+    /// <summary>Reduces numbers to their magnitude, except single digits, which count steps and attempts.</summary>
     private static string RoundNumbers(string key, string text)
     {
         return NumberRegex().Replace(text, number => RoundNumber(number.Value));

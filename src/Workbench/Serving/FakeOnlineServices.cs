@@ -13,10 +13,7 @@ public enum ServiceState
     Failing,
 }
 
-/// <summary>
-/// Simulates the online services of the game. Tests can let each service fail, stop responding or recover between two starts of the game,
-/// and can change the configuration.
-/// </summary>
+/// <summary>Simulates the online services of the game.</summary>
 public sealed class FakeOnlineServices
 {
     private const string BackendUrl = "https://backend.example",
@@ -28,12 +25,12 @@ public sealed class FakeOnlineServices
 
     internal FakeOnlineServices() => ConnectToGame();
 
-    /// <summary>The state of the backend, which stores the players' saves, names and mail.</summary>
+    /// <summary>The backend stores the players' saves, names and mail.</summary>
     public ServiceState BackendState { get; set; }
     public ServiceState ConfigurationServiceState { get; set; }
     public ServiceState EventServiceState { get; set; }
 
-    /// <summary>The state of the attribution service, which knows the advertisement that brought a player to the game.</summary>
+    /// <summary>The attribution service knows the advertisement that brought a player to the game.</summary>
     public ServiceState AttributionServiceState { get; set; }
 
     public float SlowResponseSeconds { get; set; } = 5;
@@ -44,13 +41,12 @@ public sealed class FakeOnlineServices
     /// <summary>Features that the configuration service lists, but does not deliver.</summary>
     public HashSet<string> UndeliveredFeatures { get; } = [];
 
-    /// <summary>All requests that the game has sent, whether or not the service responded.</summary>
+    /// <summary>All requests of the game, even without a response.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
 
     /// <summary>The reports that the event service has received.</summary>
     public List<AnalyticsServerEvent> ReceivedReports { get; } = [];
 
-    /// <summary>The response of the attribution service: which advertisement brought the player to the game.</summary>
     public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicAttributionData);
 
     public void SetAllServiceStates(ServiceState state) =>
@@ -63,7 +59,7 @@ public sealed class FakeOnlineServices
         _publishedFeaturesByKey[featureKey] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedFeaturesByKey.Count);
     }
 
-    /// <summary>Redirects the requests of the game to the simulated services. Must be called for each new process of the game.</summary>
+    /// <summary>Must be called for each new process of the game.</summary>
     internal void ConnectToGame()
     {
         AppSettings.OverridesByName["BackendAddress"] = BackendUrl;

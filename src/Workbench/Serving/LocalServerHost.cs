@@ -67,7 +67,7 @@ public sealed class LocalServerHost : IDisposable
         }
     }
 
-    /// <summary>Writes the response in parts. The timeout applies to each part, so a long response may take longer.</summary>
+    /// <summary>Writes the response in parts, each with its own timeout.</summary>
     private static async Task WriteResponse(HttpListenerResponse response, byte[] bytes)
     {
         response.ContentLength64 = bytes.Length;
@@ -76,17 +76,14 @@ public sealed class LocalServerHost : IDisposable
         response.Close();
     }
 
-    /// <summary>
-    /// Returns null if the body is too large. The bytes are counted, because the length in the header may be wrong or missing.
-    /// </summary>
+    /// <summary>Returns null if the body is too large. The length in the header may be wrong.</summary>
     private static async Task<string?> ReadBody(HttpListenerRequest request)
     {
         using var body = new MemoryStream();
         var buffer = new byte[ChunkBytes];
         const int MaxReadBytes = 2 * MaxBodyBytes;
         var length = 0;
-        // The client reads the error response only after it has sent the whole body. So the rest of a body that is too large is read as
-        // well, up to twice the maximum size.
+        // The client reads the error response only after it has sent the whole body, so a body that is too large is read as well.
         while (length <= MaxReadBytes)
         {
             var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(RequestTimeout).ConfigureAwait(false);

@@ -16,9 +16,7 @@ public sealed partial class CurrencyLedger
     private readonly Dictionary<string, int> _startBalances;
     private int _regainedEnergy;
 
-    /// <summary>
-    /// Create the ledger after the game has started and before anything is played. The report journal must be started before the game.
-    /// </summary>
+    /// <summary>Create the ledger right after the game has started. The report journal must be started before the game.</summary>
     public CurrencyLedger(HeadlessGame game)
     {
         _game = game;
@@ -93,10 +91,7 @@ public sealed partial class CurrencyLedger
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex ReasonDetailsRegex();
 
-    /// <summary>
-    /// Returns the reason as text. If an item such as a chest gave the currency, the game reports the item's code as the reason, such as
-    /// "11_3". It is replaced by the item's name.
-    /// </summary>
+    /// <summary>Replaces the code of an item that gave the currency, such as "11_3", by the item's name.</summary>
     private static string GetReadableReason(string reason)
     {
         if (reason.Split('_') is [var set, var level] && int.TryParse(set, out int setId) && int.TryParse(level, out int itemLevel))
@@ -152,8 +147,7 @@ public sealed partial class CurrencyLedger
         return $"{sign}{amounts.Values.Sum():0}: {string.Join(", ", reasons)}";
     }
 
-    // Returns the total of all reasons. It is rounded, because the game splits the coins of a merged item between its sources, and so
-    // reports fractions.
+    // The total is rounded, because the game splits the coins of a merged item between its sources.
     private int GetTotalAmount(string currency, bool isGain)
     {
         var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);

@@ -1,11 +1,6 @@
 namespace Workbench;
 
-/// <summary>
-/// Simulates a player who uses every feature in two or three play sessions a day: the player goes home, opens each icon with a badge, and
-/// plays on.
-/// </summary>
-/// <param name="playsOnceADay">Whether the player plays only once a day, for a few minutes.</param>
-/// <param name="buysPackages">Whether the player buys the starter pack, and the Gold Pass of each season.</param>
+/// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
 public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
     private static readonly double[][] PlayHoursByDay =
@@ -30,10 +25,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     public Tracks Tracks { get; } = new();
 
-    /// <summary>
-    /// Describes the whole simulation on one page: each event track, each level, the balances at the end of each week, and the days without
-    /// new content.
-    /// </summary>
+    /// <summary>Describes the event tracks, the levels, the balances of each week, and the days without new content.</summary>
     public string CreateReport() =>
         $"{Tracks.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
 

@@ -70,9 +70,7 @@ public sealed class DayLog
             CurrentEntry.NewContentNames.Add(name);
     }
 
-    /// <summary>
-    /// Records that the player has seen a new item, character, feature or event. A day without any of these has no major new content.
-    /// </summary>
+    /// <summary>Records that the player has seen a new item, character, feature or event.</summary>
     public void LogSeenMajorContent(string name)
     {
         if (!_seenMajorContent.Add(name))
@@ -81,7 +79,6 @@ public sealed class DayLog
         LogSeenContent(name);
     }
 
-    /// <summary>Describes the balances at the end of each week, and lists the days without major new content.</summary>
     public string CreateSummary()
     {
         var text = new StringBuilder();

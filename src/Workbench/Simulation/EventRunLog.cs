@@ -33,10 +33,7 @@ public sealed class EventRunLog
         eventRun.EndPopupDay ??= _currentDay;
     }
 
-    /// <summary>
-    /// Checks whether each running event has its icon. Call this when the player is on the home screen and has closed all popups that
-    /// opened automatically.
-    /// </summary>
+    /// <summary>Checks whether each running event has its icon. Call this on the home screen without open popups.</summary>
     public void CheckHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
@@ -50,8 +47,7 @@ public sealed class EventRunLog
 
     public void EndPlaySession()
     {
-        // An event normally ends for the player with its end popup. A run that was never announced has no such popup, so its configured end
-        // counts.
+        // A run that was never announced has no end popup, so its configured end counts.
         foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.EndMs <= DateUtils.GetCurrentUnixMilliseconds()))
             eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())

@@ -15,9 +15,7 @@ public sealed class PlayerLevelLogEntry(int level)
     public int MinSceneNodeCount { get; set; } = int.MaxValue;
     public List<CustomerTask> CompletedTasks { get; } = [];
 
-    /// <summary>
-    /// The length of each play session that ended in this level. A session lasts from full energy until the energy is used up.
-    /// </summary>
+    /// <summary>The length of each play session that ended in this level. A session lasts until the energy is used up.</summary>
     public List<double> PlaySessionMinutes { get; } = [];
 }
 

@@ -1,8 +1,6 @@
 namespace Workbench;
 
-/// <summary>
-/// Describes the player's items and balances, the open tasks and events with their rewards, and the progress. Each has its own line.
-/// </summary>
+/// <summary>Describes the player's items, balances, tasks, events and progress, each on its own line.</summary>
 public static class PlayerSummary
 {
     public static Dictionary<string, string> Create(HeadlessGame game)

@@ -8,9 +8,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     private const int MaxInputBlockSeconds = 20;
     private const int SecondsBetweenRestarts = 600;
 
-    /// <summary>
-    /// Popups are invisible for some seconds while rewards fly in front of them. After this time, the popup counts as an error.
-    /// </summary>
+    /// <summary>Popups are invisible for some seconds while rewards fly in front of them.</summary>
     private const double MaxInvisiblePopupSeconds = 15,
         MaxAnimationSeconds = 60;
 
@@ -82,7 +80,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
             throw new HeadlessGameException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeGameState()}");
     }
 
-    /// <summary>Throws if an animation never ends. The player could continue, but popups would no longer open automatically.</summary>
+    /// <summary>Throws if an animation never ends. Popups would no longer open automatically.</summary>
     private static void CheckForEndlessAnimation()
     {
         var endlessBlock = InputBlockMonitor.Instance?.ActiveBlockers.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);

@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Checks the save data after each frame: it must contain every item on the board, and no item twice.</summary>
 internal sealed class SaveAudit(HeadlessGame game)
 {
-    // The game collects save requests, and writes them to the disk every three seconds. After this time, all changes must be in the file.
+    // The game writes its changes to the disk every three seconds.
     private const float SecondsUntilSaved = 5;
 
     private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
@@ -38,7 +38,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private void ThrowIfMissingInSave(ItemController item)
     {
-        // Items that fly to a task or charge a machine are still on the board during their animation, but no longer in the save data.
+        // Items that fly to a task or charge a machine are still on the board, but no longer in the save data.
         var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;
         if (!hasLeftSave && !_placesByItem.ContainsKey(item.Entity))
             throw new HeadlessGameException(
@@ -58,7 +58,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             throw new HeadlessGameException(
                 $"The save changes when it is written and read again, near the end of this text: {GetTextAroundFirstDifference(json, newJson)}"
             );
-        // The written save must not need a repair. If it did, the next start would load an older copy instead.
+        // If the written save needed a repair, the next start would load an older copy.
         if (!new SaveRepair(game.Master.MainBoardData).RepairSave(readEntity))
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }

@@ -49,9 +49,7 @@ internal static class SaveCorruptionTest
             StartGameWithChangedSave(folder, now, changesToTest, alsoChangeBackup);
     }
 
-    /// <summary>
-    /// Opens the home screen and closes its popups, because some corrupted values cause an error only there and not at the start.
-    /// </summary>
+    /// <summary>Some corrupted values cause an error only on the home screen or in its popups.</summary>
     private static void VisitHomeScreen(HeadlessGame game)
     {
         for (var second = 0; second < 8; second++)

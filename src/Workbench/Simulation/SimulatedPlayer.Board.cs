@@ -80,9 +80,7 @@ public sealed partial class SimulatedPlayer
         return FreeCellCount < MinFreeCellCount || Board.BoardData.IsItemAtMaxLevel(item.ToItemInfo());
     }
 
-    /// <summary>
-    /// Opens items that give other items without energy. Also starts to unlock a chest if no other chest is being unlocked.
-    /// </summary>
+    /// <summary>Opens items that give other items without energy. Also starts to unlock a chest.</summary>
     private bool TryOpenBoxes()
     {
         var chests = MovableItems.Where(item => item.Data is ChestBoardItem).ToList();
@@ -124,9 +122,7 @@ public sealed partial class SimulatedPlayer
         return CanPlayBoard && Board.SelectedPosition?.Item == item;
     }
 
-    /// <summary>
-    /// Makes sure that the item can be tapped. The speech bubble of a machine covers the cell above it until another item is selected.
-    /// </summary>
+    /// <summary>The speech bubble of a machine covers the cell above it until another item is selected.</summary>
     private bool TryMakeTappable(ItemController item)
     {
         if (!CanTap(item))

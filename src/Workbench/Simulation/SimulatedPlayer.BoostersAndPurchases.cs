@@ -2,10 +2,9 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Workbench;
 
-// Lets the simulated player spend gems on energy, use boosters, and buy packages if allowed.
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>The player refills energy only at the first price of the day, and only with enough gems for this many refills.</summary>
+    /// <summary>The player refills energy only with enough gems for this many refills.</summary>
     private const int MinAffordableEnergyRefills = 8;
 
     /// <summary>The player uses boosters only for items of this level or higher.</summary>
@@ -44,10 +43,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>
-    /// Uses one booster: to make an item that a task still needs, to recharge a spawner that a task needs, or to free a valuable item from
-    /// its bubble.
-    /// </summary>
+    /// <summary>Uses one booster for an item or spawner that a task needs, or for a valuable item in a bubble.</summary>
     private bool TryUseAnyBooster()
     {
         if (!SpendsGems || Board.EventEntity != null)

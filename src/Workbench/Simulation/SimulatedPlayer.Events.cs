@@ -23,10 +23,7 @@ public sealed partial class SimulatedPlayer
         ContinueOnMainBoard();
     }
 
-    /// <summary>
-    /// Lets the player continue on the main board, which has its own energy. The time in the board week doesn't count as time without
-    /// progress.
-    /// </summary>
+    /// <summary>The time in the board week doesn't count as time without progress.</summary>
     private void ContinueOnMainBoard()
     {
         HasStoppedForToday = false;
@@ -53,7 +50,7 @@ public sealed partial class SimulatedPlayer
 
     private static long GetEnergyWhenBoardOpens(BoardWeekEntity eventRun, BoardWeekConfig weekConfig)
     {
-        // The game adds the energy that was refilled meanwhile only when the board opens, so it is calculated here.
+        // The game adds the energy that was refilled meanwhile only when the board opens.
         var refilledEnergy =
             (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / weekConfig.GetEnergyRefillIntervalMs();
         return eventRun.SpecialEnergy + refilledEnergy;
@@ -62,7 +59,6 @@ public sealed partial class SimulatedPlayer
     /// <summary>Claims the rewards of today's challenge before the play session ends.</summary>
     public void ClaimChallengeRewards()
     {
-        // Each reward has its own animation. After it the player checks for further rewards.
         for (var round = 0; round < MaxChallengeRewardAttempts && HasUnclaimedChallengeReward(); round++)
         {
             OpenChallengePopup();

@@ -81,16 +81,13 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>
-    /// Returns the name that the popup has in reports if it belongs to an event, because several events share a popup class.
-    /// </summary>
+    /// <summary>Returns the reported name of an event's popup, because several events share a popup class.</summary>
     private static string GetName(BasePopup popup) =>
         popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
 
     /// <summary>Returns the name of the icon's feature, because several events share an icon class.</summary>
     public static string GetName(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
-    /// <summary>Closes popups or taps their buttons until none opens automatically any more.</summary>
     private void HandleAutoOpenedPopups(Action<string> onContentSeen, List<string> seenPopups)
     {
         const int IdleRoundsUntilDone = 4,

@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxTapsInARow = 4;
 
-    /// <summary>The task that the player is working on. The array is empty if there is none.</summary>
+    /// <summary>The task that the player is working on.</summary>
     private CustomerTask[] _currentTasks = [];
 
     private bool HasEnergy =>
@@ -103,8 +103,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Finds the item to tap in order to get items of this set. Usually this is the spawner of the set. If that spawner must first be
-    /// merged or charged, returns the spawner of the items that are needed for this.
+    /// Finds the spawner of this set. If it must first be merged or charged, finds the spawner of the items that are needed for this.
     /// </summary>
     private ItemController? FindItemToTap(int itemSetId)
     {

@@ -1,8 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Plays the real game with the pointer at the pace of a relaxed person, without the energy multiplier. Gems, boosters and board weeks are
-/// only used in simulations of whole days.
+/// Plays the game with the pointer at the pace of a relaxed person. Gems, boosters and board weeks are only used in simulations of whole
+/// days.
 /// </summary>
 public sealed partial class SimulatedPlayer(HeadlessGame game)
 {
@@ -22,7 +22,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     public PlayerLevelLog PlayerLevelLog { get; } = new(game);
 
-    /// <summary>True if the player stops for the day when the energy is used up, instead of waiting until it is refilled.</summary>
+    /// <summary>True if the player stops for the day when the energy is used up.</summary>
     public bool StopsWhenOutOfEnergy { get; init; }
 
     public bool HasStoppedForToday { get; private set; }
@@ -94,8 +94,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         int progress = PlayerLevelLog
             .PlayerLevelEntries.Append(PlayerLevelLog.BoardWeekEntry)
             .Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
-        // Progress means completed tasks and spent energy. Unlimited energy is not counted as spent, so the player may be playing although
-        // the progress stays the same.
+        // Unlimited energy is not counted as spent, so the player may be playing without measured progress.
         if (progress != _lastProgressAmount || User.UnlimitedEnergyEntity.Active)
         {
             _lastProgressAmount = progress;
@@ -231,10 +230,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         TapIfVisible("ChangeMultiplierButton");
     }
 
-    /// <summary>
-    /// Called when no move is possible. Without energy, the player leaves until it is refilled. With energy, the player waits for a
-    /// spawner.
-    /// </summary>
+    /// <summary>Without energy, the player leaves until it is refilled. With energy, the player waits for a spawner.</summary>
     private void WaitForEnergyOrSpawner()
     {
         var areTaskCardsChanging = Board.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);

@@ -3,8 +3,6 @@ using Newtonsoft.Json;
 namespace Workbench;
 
 /// <summary>A save of a simulated player from an earlier release. Every later version must load it without any loss.</summary>
-/// <param name="Clock">The time at which the player closed the game.</param>
-/// <param name="Store">The values of the save file that the game needs to start.</param>
 /// <param name="Standing">The <see cref="PlayerSummary"/> that was created in that release.</param>
 /// <param name="Numbers">The balance values of that release: see <see cref="ChangedBalanceValueFinder"/>.</param>
 public sealed record SimulatedSave(

@@ -118,7 +118,7 @@ internal static class SimulationCommands
         }
     }
 
-    // Draws only every 60th frame, because drawing every frame would double the duration of the simulation.
+    // Drawing every frame would double the duration of the simulation.
     private static void UpdateWindow(GameWindow window)
     {
         if (Time.FrameNumber % 60 != 0)

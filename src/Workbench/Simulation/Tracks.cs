@@ -7,7 +7,7 @@ public sealed class Tracks
 {
     private readonly List<EventProgress> _eventProgress = [];
 
-    /// <summary>Called at the end of each play session. The highest progress is kept, even if the event resets its points later.</summary>
+    /// <summary>Called after each play session. Keeps the highest progress, even if the event resets its points.</summary>
     public void UpdateProgress(int day)
     {
         var features = CurrentGame.Features!;
@@ -107,10 +107,7 @@ public sealed class Tracks
 
     private static string FormatDate(long unixMs) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unixMs):d MMM}";
 
-    /// <summary>
-    /// Returns the points of all steps together. The event itself counts its points from 0 in each step, and rewards of completed steps may
-    /// still be unclaimed.
-    /// </summary>
+    /// <summary>Returns the points of all steps together, because the event counts from 0 in each step.</summary>
     private static double GetReachedPoints(RecurringEventHandlerBase handler)
     {
         if (handler is MiniBoardProgressionHandler { SavedRoomsProgress: var miniBoards })

@@ -57,8 +57,7 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
         }
     }
 
-    // Called in each frame, because every start of the game clears the event. The game also restarts by itself, such as after a change of
-    // the language.
+    // Called in each frame, because every start of the game clears the event.
     private void SubscribeToButtonsAfterRestart()
     {
         Button.AnyButtonClicked -= OnButtonClicked;

@@ -1,11 +1,11 @@
 namespace Workbench;
 
-// Measures whether the game gets slower when there are more items on the board, or when events are running.
+// Measures whether more items on the board or running events slow the game down.
 internal sealed partial class Benchmark
 {
     private static readonly int[] MeasuredItemCounts = [10, 30, 56];
 
-    // The codes of the spawners on the measured boards. Customers ask for the items of these spawners.
+    // The spawners on the measured boards. Customers ask for their items.
     private static readonly string[] Spawners = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
 
     private static void MeasureBoards(GameWindow window)
@@ -67,7 +67,7 @@ internal sealed partial class Benchmark
         return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureNewCustomer(game));
     }
 
-    /// <summary>Puts the spawners into the bottom row, and other items into the rows above. The first two of these can merge.</summary>
+    /// <summary>Puts the spawners into the bottom row, and other items into the rows above.</summary>
     private static void FillBoard(HeadlessGame game, int itemCount)
     {
         const int BottomRow = 7;
@@ -89,9 +89,7 @@ internal sealed partial class Benchmark
         return MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
     }
 
-    /// <summary>
-    /// Measures the game with the save of a player who has played for a week, because many events run at the same time in it.
-    /// </summary>
+    /// <summary>After a week of play, many events run at the same time.</summary>
     private static void MeasureWeekOldSave(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));

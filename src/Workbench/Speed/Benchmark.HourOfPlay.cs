@@ -1,7 +1,6 @@
 namespace Workbench;
 
-// Simulates an hour of play, starting with the save of a player who has played for a week. The simulation takes a quarter of an hour,
-// because it does not wait for real time.
+// Simulates an hour of play after a week of play. This takes a quarter of an hour.
 internal sealed partial class Benchmark
 {
     private const int PlayMinutes = 60,

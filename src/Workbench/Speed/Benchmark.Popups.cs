@@ -3,8 +3,8 @@ using System.Globalization;
 
 namespace Workbench;
 
-// Measures the CPU time of popups while they open and while they are idle. A script opens them, and the benchmark controls the game's
-// clock, so that each run shows the same popups.
+// Measures the CPU time of popups while they open and while they are idle. The benchmark controls the game's clock, so that each run shows
+// the same popups.
 internal sealed partial class Benchmark
 {
     private const int WarmUpSeconds = 12,
@@ -56,10 +56,7 @@ internal sealed partial class Benchmark
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
     }
 
-    /// <summary>
-    /// Runs the measurement several times and returns the minimum for each frame or second, because other programs can only make single
-    /// frames slower. All runs show the same frames, except that a popup may wait some frames longer for its pictures.
-    /// </summary>
+    /// <summary>Returns the minimum of several runs for each frame or second, because other programs can only make frames slower.</summary>
     private static ILookup<string, (double Cpu, double Clock)> MeasureMinTimesOfRuns(string benchmarkName)
     {
         var lines = Enumerable.Range(0, RunsPerMeasurement).SelectMany(_ => RunInNewProcess(benchmarkName, asPublished: true).Split('\n'));
@@ -110,7 +107,7 @@ internal sealed partial class Benchmark
     {
         using var game = new MultithreadedGame();
         ShowInWindow(game, window);
-        // While the benchmark controls the game's clock, the game does not preload these files in the background.
+        // The game does not preload these files while the benchmark controls its clock.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
@@ -163,7 +160,7 @@ internal sealed partial class Benchmark
             window.DrawFrame();
         };
 
-    /// <summary>Returns the minimum of several measurements, because other programs can only increase the time.</summary>
+    /// <summary>Returns the minimum of several measurements.</summary>
     private static double MeasureIdleCpu(HeadlessGame game)
     {
         game.RunFor(WarmUpSeconds);

@@ -69,7 +69,6 @@ internal sealed partial class Benchmark(GameWindow window)
     }
 
     /// <summary>Runs a part of the benchmark that needs its own process, and returns its output.</summary>
-    /// <param name="asPublished">True to compile all code with optimizations before it runs, as in the published game.</param>
     private static string RunInNewProcess(string benchmarkName, string soundDriver = "none", bool asPublished = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", benchmarkName])

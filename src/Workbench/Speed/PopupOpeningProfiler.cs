@@ -2,9 +2,7 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>
-/// Records the time of each frame while a popup opens. Frames are numbered so that the same frame has the same number in every run.
-/// </summary>
+/// <summary>Records the time of each frame while a popup opens.</summary>
 internal sealed class PopupOpeningProfiler
 {
     private const double MinMeasuredSeconds = 1;
@@ -27,7 +25,7 @@ internal sealed class PopupOpeningProfiler
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         if (popup != _measuredPopup)
         {
-            // If the popup has already finished its opening animation, it did not open now, but was only covered by another popup.
+            // A popup with a finished opening animation was only covered by another popup.
             var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
             if (wasOnlyCovered)
                 return;
@@ -45,8 +43,7 @@ internal sealed class PopupOpeningProfiler
 
     private void UpdateLoadingPhase()
     {
-        // The number of frames until the popup's pictures are loaded differs between runs, so the frame number starts at 0 again after the
-        // loading.
+        // The loading of the popup's pictures takes a different number of frames in each run, so the frame number then starts at 0 again.
         if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
             return;
         _isLoadingPixels = PixelPreloader.HasPendingRequests;

@@ -3,16 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>
-/// Runs the tests in one process for each core, because a process can run only one game at a time. The processes take the next test from a
-/// shared list.
-/// </summary>
+/// <summary>Runs the tests in one process for each core, because a process can run only one game at a time.</summary>
 internal static partial class ParallelTestRun
 {
-    /// <summary>
-    /// The environment variable with the folder in which the processes mark the tests they have started, so that no test runs twice.
-    /// Without it, a process runs all its tests.
-    /// </summary>
+    /// <summary>The folder in which the processes mark the tests they have started, so that no test runs twice.</summary>
     public const string ProgressFolderEnvironmentVariable = "RIBBONROOM_TESTS";
 
     /// <summary>The suffix of the folder with the test durations of the previous run.</summary>
@@ -98,10 +92,7 @@ internal static partial class ParallelTestRun
         return 0;
     }
 
-    /// <summary>
-    /// Creates a folder for the files of the tested games, in memory if possible, because they are deleted soon and writing to the disk is
-    /// slow.
-    /// </summary>
+    /// <summary>Creates a folder for the files of the tested games, in memory if possible, because the disk is slow.</summary>
     private static DirectoryInfo CreateTempFolder()
     {
         try
@@ -125,9 +116,7 @@ internal static partial class ParallelTestRun
         return folder.FullName;
     }
 
-    /// <summary>
-    /// Saves the test durations for the next run. Called only after a successful run, because a failed run may have skipped tests.
-    /// </summary>
+    /// <summary>Called only after a successful run, because a failed run may have skipped tests.</summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
         PlayerDataFiles.TryOrLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
@@ -164,14 +153,11 @@ internal static partial class ParallelTestRun
         }
     }
 
-    /// <summary>
-    /// The file of a finished test contains its result. Files of running tests are left alone, because opening them would disturb their
-    /// process.
-    /// </summary>
+    /// <summary>Only the files of finished tests have content. Opening the others would disturb their process.</summary>
     private static IEnumerable<FileInfo> GetFinishedTests(string progressFolder) =>
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(file => file.Length > 0);
 
-    /// <summary>Gives each process its own results folder, so that they do not overwrite each other's files.</summary>
+    /// <summary>Gives each process its own results folder.</summary>
     private static IEnumerable<string> GetTestProcessOptions(int processIndex, CommandArguments arguments, string logFolder)
     {
         var resultsFolder = arguments.FindOptionText(ResultsFolderOption);
@@ -186,7 +172,7 @@ internal static partial class ParallelTestRun
         var output = RunTestProcess(commandLineWords, progressFolder, tempFolder);
         if (!output.Contains(TestRunAbortedMessage))
             return output;
-        // After a crash in native code, a new process runs the remaining tests. If the error is permanent, the new process crashes, too.
+        // After a crash in native code, a new process runs the remaining tests.
         Console.WriteLine($"A test process crashed. A new one runs the remaining tests. Its output was:\n{output}");
         return output + RunTestProcess(commandLineWords, progressFolder, tempFolder);
     }
@@ -204,12 +190,11 @@ internal static partial class ParallelTestRun
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[ProgressFolderEnvironmentVariable] = progressFolder;
-        // Windows and Unix use different variables for the folder of temporary files.
         start.Environment["TMPDIR"] = tempFolder.FullName;
         start.Environment["TMP"] = tempFolder.FullName;
         // The output is searched for English messages.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
-        // Lets .NET recompile fewer methods with optimizations, because a process runs only for two minutes. The number is hexadecimal.
+        // Lets .NET optimize fewer methods, because a process runs only for two minutes. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         start.ArgumentList.Add("test");
@@ -218,9 +203,7 @@ internal static partial class ParallelTestRun
         return start;
     }
 
-    /// <summary>
-    /// Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs and is killed.
-    /// </summary>
+    /// <summary>Each test adds a file to the folder when it starts. If there is no new file for a long time, the process hangs.</summary>
     private static void WaitForExitOrKill(Process process, string progressFolder)
     {
         var lastTestStart = DateTime.MinValue;

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Summarizes changed snapshots, because a single change in the game can affect dozens of them.</summary>
+/// <summary>Summarizes changed snapshots.</summary>
 internal static class SnapshotDiff
 {
     /// <param name="snapshotFolder">The folder with the expected snapshots. Its subfolder "now" contains those that differ.</param>
@@ -18,10 +18,7 @@ internal static class SnapshotDiff
             .Select(line => $"{line.Count(), 4} x {line.Key}");
     }
 
-    /// <summary>
-    /// Reads the lines of a snapshot. The fields of a saved record share one long line, which is split so that each field is compared
-    /// separately.
-    /// </summary>
+    /// <summary>The fields of a saved record share one long line, which is split so that each field is compared separately.</summary>
     private static string[] ReadSnapshotLines(string file) => [.. File.ReadLines(file).SelectMany(SplitLineBySavedField)];
 
     private static IEnumerable<string> SplitLineBySavedField(string line)

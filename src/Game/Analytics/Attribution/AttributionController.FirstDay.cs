@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Reports milestones that the player reaches in the first 24 hours, each of them once. They are the earliest sign of whether the
-// advertisement that brought the player was worth its price.
+// Reports milestones that the player reaches in the first 24 hours, each of them once.
 public sealed partial class AttributionController
 {
     private const float SecondsBetweenFirstDayChecks = 1;
@@ -19,15 +18,11 @@ public sealed partial class AttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.PlayerLevel >= 10
         ),
-        // The 150 in this name means seconds, while the numbers in the other names mean minutes. This is kept, so that new reports remain
-        // comparable with earlier ones.
+        // The 150 in this name means seconds, not minutes as in the other names. The name is kept, so that reports remain comparable.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.HasMadePurchase),
     ];
 
-    /// <summary>
-    /// Reports each milestone as soon as it is reached, also during tutorials, so that players who leave in the middle of a tutorial are
-    /// counted.
-    /// </summary>
+    /// <summary>Reports each milestone as soon as it is reached, also during tutorials.</summary>
     private async Task ReportFirstDayMilestones()
     {
         while (MsSinceFirstSession < DateUtils.OneDayInMilliSeconds)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Reports the player's levels, days of play and segments (players who pay or progress fast). They show early how long a player will stay.
+// Reports the player's levels, days of play and segments (players who pay or progress fast).
 public sealed partial class AttributionController
     : IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<AnalyticsEvents.ABTestGroupAssigned>
@@ -11,8 +11,8 @@ public sealed partial class AttributionController
     private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
     /// <summary>
-    /// The periods for which player segments are reported, in hours since the first session. When a player reaches a segment, one report is
-    /// sent for each period that has not ended yet.
+    /// The periods for which player segments are reported, in hours since the first session. Each period that has not ended yet gets one
+    /// report.
     /// </summary>
     private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
 
@@ -109,7 +109,6 @@ public sealed partial class AttributionController
         Analytics.Save();
     }
 
-    /// <summary>Reports players who pay or make fast progress in their first two days.</summary>
     private void ReportReachedPlayerSegments()
     {
         if (!CanSendReports && !EventBus<AnalyticsEvents.PlayerSegmentReached>.HasReceivers)

@@ -12,12 +12,12 @@ public sealed partial class AttributionController
     private const int PurchaseCentsPerReport = 1000,
         MaxPurchaseRevenueReports = 10;
 
-    /// <summary>The totals of ad revenue, in cents, that are reported when the player reaches them. Each is reported once.</summary>
+    /// <summary>The totals of ad revenue, in cents, that are reported when the player reaches them.</summary>
     private static readonly int[] AdRevenueMilestonesInCents = [10, 25, 50, 100, 150, 200, 500];
 
     /// <summary>
-    /// Saves what led the player to a purchase, such as an offer. Called when the player taps the price, and again with the transaction id
-    /// when the purchase is paid.
+    /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
+    /// is paid.
     /// </summary>
     public void SavePurchaseReason(string transactionID, string productID, string reason, OfferReportValues? offer = null)
     {

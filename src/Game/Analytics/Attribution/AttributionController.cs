@@ -22,9 +22,7 @@ public sealed partial class AttributionController : GameComponent
     private bool _isServiceConnected,
         _isAttributionDataProcessed;
 
-    /// <summary>
-    /// Creates the attribution service of a platform. A build for a platform that has such a service sets this before the game starts.
-    /// </summary>
+    /// <summary>Creates the attribution service of a platform. A build for such a platform sets this before the game starts.</summary>
     public static Func<IAttributionService>? PlatformAttributionServiceFactory { get; set; }
 
     /// <summary>The keys of the values that are saved from the service's response.</summary>
@@ -65,10 +63,7 @@ public sealed partial class AttributionController : GameComponent
 
     private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
-    /// <summary>
-    /// True if the start of the game no longer has to wait for the attribution: the service has responded, or the save already contains an
-    /// attribution.
-    /// </summary>
+    /// <summary>True if the start of the game no longer has to wait for the attribution.</summary>
     public bool IsAttributionKnown() => HasSavedAttribution || _isAttributionDataProcessed;
 
     public async Task Initialize()
@@ -106,10 +101,7 @@ public sealed partial class AttributionController : GameComponent
         return await _attributionService.CallPluginAndLogErrors(service => service.GetAttributionData());
     }
 
-    /// <summary>
-    /// Copies the attribution to the player's save. Called again later, because the save of a new player may not exist yet when the service
-    /// responds.
-    /// </summary>
+    /// <summary>Copies the attribution to the player's save. Called again later, because a new player may not have a save yet.</summary>
     public void SaveAttributionToPlayer()
     {
         if (CurrentGame.Player is { } player && _attributionEntity != null)

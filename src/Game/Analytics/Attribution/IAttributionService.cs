@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A service that knows which advertisement brought a player. It also receives reports, to measure the value of the advertisement.
-/// </summary>
+/// <summary>A service that knows which advertisement brought a player.</summary>
 public interface IAttributionService : IAnalyticsService
 {
     /// <summary>

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Saves what led to each purchase, by transaction id and by product id. A service that watches the payment store may read it later, even
-/// from another thread.
-/// </summary>
+/// <summary>Saves what led to each purchase, by transaction id and by product id. Other threads may read it.</summary>
 public static class PurchaseReasonStore
 {
     public const string StoreKey = "af_purchase_trigger_map";
@@ -63,6 +60,6 @@ public static class PurchaseReasonStore
         purchaseReasons.RemoveRange(0, Math.Max(0, purchaseReasons.Count - MaxPurchaseReasons));
     }
 
-    /// <summary>What led to one purchase. The property names are used in the save file.</summary>
+    /// <summary>The property names are used in the save file.</summary>
     public sealed record PurchaseReason(string key, string trigger, string offerType, string offerCoating, int level, long ts);
 }

@@ -1,11 +1,10 @@
 namespace RibbonRoom;
 
-// Events about timed features and offers. Newer features define their events in their own folders.
+// Events about timed features and offers.
 public static partial class AnalyticsEvents
 {
     public record struct FeatureCurrencyReceived(int FeatureId, int ReceivedPoints, string Reason) : IEvent;
 
-    /// <summary>The player has picked a hat or a tile in the popup of a timed feature.</summary>
     public record struct HatOrTilePicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
 
     /// <summary>The player has opened the reward chest for a sprint, which is one section of a race.</summary>

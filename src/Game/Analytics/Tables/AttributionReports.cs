@@ -2,7 +2,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about the advertisement that brought the player, and about player segments for advertisers.</summary>
 internal sealed class AttributionReports : AnalyticsReportGroup
 {
     private const int MaxErrorLength = 99;
@@ -15,7 +14,7 @@ internal sealed class AttributionReports : AnalyticsReportGroup
             .AddText("is_success", e => e.IsSuccess ? "1" : "0")
             .AddText("error", e => e.Error.Length > MaxErrorLength ? e.Error[..MaxErrorLength] : e.Error)
             .AddWholeNumber("duration", e => e.ResponseDurationMs)
-            // "1" means that the request did not time out. The game has no timeout for this request, so the value is always "1".
+            // "1" means that the request did not time out. The game has no such timeout.
             .AddText("timer_timeout", _ => "1")
             .AddText("is_before_vesk_targeting", e => e.HasSavedAttribution ? "1" : "0")
             .AddValuesNamedByEvent("text", e =>

@@ -25,8 +25,8 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
     }
 
     /// <summary>
-    /// Returns the items of a board row as a text such as "10_2,,12_1": each item's set and level. Nothing is written between the commas
-    /// for empty cells and blocked items.
+    /// Returns the items of a board row as a text such as "10_2,,12_1": each item's set and level. Empty cells and blocked items have no
+    /// text.
     /// </summary>
     public static string GetBoardRowText(PlayerSave player, BoardData board, int row)
     {

@@ -2,7 +2,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about currencies and boosters that the player gets, spends or uses.</summary>
 internal sealed class CurrencyReports : AnalyticsReportGroup
 {
     public CurrencyReports()

@@ -3,7 +3,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports about a session: its start, the device, and a summary of the previous session.</summary>
 internal sealed class SessionReports : AnalyticsReportGroup
 {
     public SessionReports()

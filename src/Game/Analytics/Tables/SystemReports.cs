@@ -13,7 +13,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
             .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
             .AddText("type", e => e.Type)
-            // The location of the error. The name "00" is kept, because existing database queries use it.
+            // The name "00" is kept, because existing database queries use it.
             .AddText("00", e => e.Location)
             .AddText("message", e => e.Message)
             .AddWholeNumber("code", e => e.Code)

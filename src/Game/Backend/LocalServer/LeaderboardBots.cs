@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The bots (simulated players) on the local server's leaderboards. Their names are part of the game's content, and their levels rise with
-/// the age of the player's account.
+/// The bots (simulated players) on the local server's leaderboards. Their levels rise with the age of the player's account.
 /// </summary>
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {

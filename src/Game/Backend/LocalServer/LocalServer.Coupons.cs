@@ -30,8 +30,7 @@ public sealed partial class LocalServer
         return CreateResponse(new CouponsResponseDTO { coupons = account.coupons });
     }
 
-    // Marks coupons as used. If the game reports a coupon a second time, it gets the same response, because it may have been closed before
-    // it granted the reward.
+    // A coupon that is reported again gets the same response, because the game may have been closed before it granted the reward.
     private HttpResponse MarkCouponsUsed(HttpRequest request, string query)
     {
         var id = GetUserIdFromQuery(query);

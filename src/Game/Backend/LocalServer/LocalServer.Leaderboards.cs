@@ -2,8 +2,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Handles requests for leaderboards and ranks. Other players of the same level are listed above the player, who has to reach a higher level
-// to overtake them.
+// Handles requests for leaderboards and ranks. Other players of the same level are listed above the player.
 public sealed partial class LocalServer
 {
     private HttpResponse GetProfile(HttpRequest httpRequest, ProfileRequest? request)
@@ -60,7 +59,7 @@ public sealed partial class LocalServer
         return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsSameCountry) + 1);
     }
 
-    /// <summary>Returns the leaderboard rows of all other players and bots, sorted by level from high to low.</summary>
+    /// <summary>The rows are sorted by level from high to low.</summary>
     private IEnumerable<(LeaderboardPlayer Row, bool IsSameCountry)> GetRowsOfOtherPlayers(LocalServerAccount account)
     {
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
@@ -88,7 +87,6 @@ public sealed partial class LocalServer
             country_code = country(),
         };
 
-    /// <summary>Returns the accounts of all other players on this server who already have a name.</summary>
     private IEnumerable<LocalServerAccount> FindOtherNamedAccounts(LocalServerAccount account) =>
         files
             .FileNames.Where(name => !name.StartsWith(SaveFilePrefix, StringComparison.Ordinal))

@@ -3,8 +3,7 @@ using static RibbonRoom.BackendApiModels;
 namespace RibbonRoom;
 
 // Stores the saves that players share between devices through a linked account. Each request names the account that the game considers
-// linked, because the game may not have received the response to its last login or logout. Saves without a linked account are not stored,
-// because they are already on the player's own disk.
+// linked, because the response to the last login or logout may be lost. Saves without a linked account are not stored.
 public sealed partial class LocalServer
 {
     private HttpResponse HandleSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
@@ -31,15 +30,13 @@ public sealed partial class LocalServer
                 StoreSaveWithMoreProgress(file, account, request, response);
             return;
         }
-        // A server inside the game is only used while no URL of the real backend is configured. It never reports the link as lost, because
-        // the real backend may still know it.
+        // A server inside the game never reports the link as lost, because the real backend may still know it.
         response.is_link_lost = !isInsideGame;
     }
 
     /// <summary>
-    /// Links the account and returns its shared save. If there already is a shared save, this request does not replace it with the save on
-    /// the player's device: the shared save may belong to another player, and the game may not receive this response. Only later requests
-    /// can replace it.
+    /// Links the account and returns its shared save. This request never replaces an existing shared save, because that may belong to
+    /// another player, and the game may not receive this response.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -65,9 +62,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Stores the shared save for the last time before the game unlinks the account. The server keeps the link, because the game may not
-    /// receive this response and would then continue to use the linked account. The link ends when the game's requests no longer name a
-    /// linked account.
+    /// Stores the shared save for the last time before the game unlinks the account. The server keeps the link until the game's requests no
+    /// longer name a linked account, because the game may not receive this response.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -81,10 +77,7 @@ public sealed partial class LocalServer
         return CreateResponse(new SaveUploadResponse { time = CurrentTimeMs, country = country() });
     }
 
-    /// <summary>
-    /// Deletes the player's account. If the request also names a linked account, its shared save is deleted too, provided that it belongs
-    /// to the player.
-    /// </summary>
+    /// <summary>Deletes the player's account. The shared save of a linked account is deleted too if it belongs to the player.</summary>
     private HttpResponse DeleteAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
@@ -103,7 +96,7 @@ public sealed partial class LocalServer
             ? SaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
-    /// <summary>Stores the uploaded save. If the stored save has progressed further, it is kept and returned instead.</summary>
+    /// <summary>If the stored save has progressed further, it is kept and returned instead.</summary>
     private void StoreSaveWithMoreProgress(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
     {
         var isNewFile = account.DeletableSaveFiles.Add(file);

@@ -5,9 +5,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// The storage of the local server. Each account and each shared save has its own text file, which is always replaced as a whole.
-/// </summary>
+/// <summary>Each account and each shared save has its own text file, which is always replaced as a whole.</summary>
 public interface IServerFiles
 {
     IEnumerable<string> FileNames { get; }
@@ -20,10 +18,7 @@ public interface IServerFiles
     void BackUp(string name);
 }
 
-/// <summary>
-/// A replacement for the real server that understands the same requests. It receives everything it needs in the constructor, so it also
-/// works without a running game.
-/// </summary>
+/// <summary>A replacement for the real server that understands the same requests. It also works without a running game.</summary>
 public sealed partial class LocalServer(
     IServerFiles files,
     LeaderboardBots bots,
@@ -37,9 +32,7 @@ public sealed partial class LocalServer(
     private const double MillisecondsPerDay = 86_400_000;
     private const string SaveFilePrefix = "save-";
 
-    /// <summary>
-    /// Creates a server that saves its files in the game's open data folder and uses the game's clock, country and texts.
-    /// </summary>
+    /// <summary>Creates a server that uses the game's data folder, clock, country and texts.</summary>
     /// <param name="isInsideGame">
     /// True if the server runs inside the game. The player can read and write the server's files anyway, so a player who has lost the key
     /// may still sign in.
@@ -96,7 +89,7 @@ public sealed partial class LocalServer(
 
     private static HttpResponse CreateErrorResponse(int statusCode = 401) => new(statusCode, Error: "Refused");
 
-    // Returns the name of the file for an account. The id comes from a request and may contain any characters, so the name is a hash of it.
+    // The file name is a hash, because the id comes from a request and may contain any characters.
     private static string GetAccountFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
     private LocalServerAccount? FindAccount(string id) => ReadJsonFile<LocalServerAccount>(GetAccountFileName(id));
@@ -132,8 +125,8 @@ public sealed partial class LocalServer(
     private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
         !string.IsNullOrEmpty(player?.corvane_id) && PlayerLevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
 
-    // Signs the player in, or creates the account. If the account exists but the player has no token, the response that contained the token
-    // was lost. In this case, the server accepts the player's key instead.
+    // If the account exists but the player has no token, the response that contained the token was lost. The server then accepts the
+    // player's key instead.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
     {
         if (!HasValidSignature(player))

@@ -10,12 +10,11 @@ public sealed class LocalServerAccount
     public string public_id = "";
     public string salt = "";
 
-    /// <summary>The hash of the account's password. Older versions of the game sign in with this password.</summary>
+    /// <summary>Older versions of the game sign in with this password.</summary>
     public string password_hash = "";
 
     /// <summary>
-    /// The hash of the key that the game sent with the last sign-in. Null for an account that was created before keys existed. Such an
-    /// account accepts any key at the next sign-in.
+    /// The hash of the key that the game sent with the last sign-in. An old account without a key accepts any key at the next sign-in.
     /// </summary>
     public string? key_hash;
     public string display_name = "";
@@ -23,8 +22,7 @@ public sealed class LocalServerAccount
     public bool is_tester;
 
     /// <summary>
-    /// The time at which the account was created, in Unix milliseconds. The levels of the leaderboard bots are computed from it and not
-    /// saved, so a wrong clock cannot raise them permanently.
+    /// The time at which the account was created, in Unix milliseconds. The levels of the leaderboard bots are computed from it.
     /// </summary>
     public long created;
     public List<CouponDTO> coupons = [];
@@ -33,20 +31,16 @@ public sealed class LocalServerAccount
     public string save = "";
 
     /// <summary>
-    /// The files of the shared saves that contain this player's progress. The player may delete these saves, even after unlinking. If a
-    /// login finds an existing save, its file is added only when the player next uploads a save. Until then, the player may not have
-    /// received the existing save, because the response to the login can get lost. Null for an account that was created before this list
-    /// existed; such an account owns the save that it shares.
+    /// The files of the shared saves that contain this player's progress, which the player may delete even after unlinking. A save that a
+    /// login finds is added only when the player next uploads a save, because the response to the login can get lost. Null for an older
+    /// account, which owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 
     [JsonIgnore]
     public HashSet<string> DeletableSaveFiles => own_saves ??= [save];
 
-    /// <summary>
-    /// The token that authenticates the player. It is computed from saved values, so the server can send the same token again if a response
-    /// was lost.
-    /// </summary>
+    /// <summary>The token is computed from saved values, so the server can send the same token again if a response was lost.</summary>
     [JsonIgnore]
     public string Token => ComputeSaltedHash(password_hash, "token");
 
@@ -63,10 +57,10 @@ public sealed class LocalServerAccount
         };
     }
 
-    /// <summary>Links the player to a shared save. The player may still delete the saves that were linked before.</summary>
+    /// <summary>The player may still delete the saves that were linked before.</summary>
     public void LinkSharedSave(string file)
     {
-        // Accounts from older versions have no list of own saves yet. For them, the list starts with the previous shared save.
+        // Accounts from older versions have no list yet. For them, the list starts with the previous shared save.
         own_saves ??= [save];
         save = file;
     }

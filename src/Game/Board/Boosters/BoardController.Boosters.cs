@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Uses boosters, which are tools such as scissors, on the board's items: starts the tool's flight, and changes the item when the tool hits
-// it.
+// Uses boosters, which are tools such as scissors, on the board's items.
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<BoardEvents.BoosterAnimationCompleted>
@@ -21,7 +20,7 @@ public partial class BoardController
 
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
-        // During a tutorial, all input is blocked until the booster has hit the item. Otherwise, only the item is blocked.
+        // During a tutorial, all input is blocked until the booster has hit the item.
         if (ActiveTutorialStepConfig != null)
             ScreenInput.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterData;
@@ -105,9 +104,7 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>
-    /// Replaces the item with several items of the level below. All of them are added in the same save, so that none can be lost.
-    /// </summary>
+    /// <summary>Replaces the item with several items of the level below. All are added in the same save, so that none is lost.</summary>
     public void SplitItemWithScissors(ItemController item)
     {
         if (!CanSplit(item))

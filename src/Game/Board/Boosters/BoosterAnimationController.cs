@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Animates the flight of a booster to an item, and then lets the board change the item. The booster is only spent when it hits the item.
-/// </summary>
+/// <summary>Animates the flight of a booster to an item. The booster is only spent when it hits the item.</summary>
 public sealed class BoosterAnimationController : Component
 {
     public BoardController BoardController => Node.GetComponentInParents<BoardController>()!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Starts the booster's tutorial when the board contains an item on which the booster can be used. The button is already unlocked before
-// that, so the player may use the booster without the tutorial. This first use is also free, and the tutorial is then skipped.
+// Starts the booster's tutorial when the board contains an item on which the booster can be used. If the player uses the booster before
+// that, this use is also free, and the tutorial is skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
@@ -21,10 +21,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         _isLevelUpPopupActive
         || ActiveTutorialStepId is TutorialStepId.Scissors or TutorialStepId.Wand or TutorialStepId.Charger or TutorialStepId.Dart;
 
-    /// <summary>
-    /// Called when a merge starts. If the merge creates the first item that can be split, the input is blocked, so that the player cannot
-    /// drag another item before the scissors tutorial.
-    /// </summary>
+    /// <summary>If the merge creates the first item that can be split, the input is blocked until the scissors tutorial starts.</summary>
     public void OnEvent(BoardEvents.MergeStarted e)
     {
         if (BoosterEntity is not { IsUnlocked: true } || BoosterData is not SplitItemBoosterData scissors)

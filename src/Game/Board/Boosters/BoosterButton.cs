@@ -4,8 +4,7 @@ public partial class BoosterButton : GameComponent
 {
     private const int SortingOrderWhileChoosingTarget = 20;
 
-    // A second click within this time is ignored. The first click lets the player choose an item for the booster, and the second click of a
-    // double click would cancel this choice.
+    // A second click within this time is ignored, because it would cancel the choice of an item that the first click started.
     private const double DoubleClickSeconds = 0.4;
 
     public Button Button = null!;
@@ -107,8 +106,7 @@ public partial class BoosterButton : GameComponent
     public void SetParticlesVisible(bool isShown) => ButtonParticles.SetActive(isShown);
 
     /// <summary>
-    /// Sets whether the player is choosing an item for the booster. Meanwhile, the button is shown above the popup's dark background, so
-    /// that a second click can cancel the choice.
+    /// During the choice of an item, the button is shown above the popup's dark background, so that a second click can cancel the choice.
     /// </summary>
     public void SetChoosingTarget(bool isChoosing)
     {
@@ -120,7 +118,7 @@ public partial class BoosterButton : GameComponent
             SortingLayerManager.SetLayerAndOrder(Node, _defaultSorting);
     }
 
-    /// <summary>Sets whether the button is shown above a popup that explains the booster. There it cannot be clicked.</summary>
+    /// <summary>The button cannot be clicked above a popup.</summary>
     public void SetShownAbovePopup(bool isShownAbove)
     {
         SetParticlesVisible(isShownAbove);
@@ -148,7 +146,7 @@ public partial class BoosterButton : GameComponent
         UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
     }
 
-    /// <summary>Shows the booster as free already before its tutorial opens, because the tutorial may have to wait.</summary>
+    /// <summary>Called before the booster's tutorial opens, because the tutorial may have to wait.</summary>
     public void ShowBoosterAsFree() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
 
     private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Asks the player to choose the item on which a booster is used. It covers the board's info area. There is only one instance, which is
-/// shown and hidden.
-/// </summary>
+/// <summary>Asks the player to choose the item on which a booster is used.</summary>
 public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemClicked>
 {
     private const float SecondsFromTapToUse = 0.1f,
@@ -25,7 +22,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
-    /// <summary>The only instance. It is part of the board screen and not created when it opens, as other popups are.</summary>
+    /// <summary>The only instance, which is part of the board screen.</summary>
     private static BoosterTargetPopup InstanceOnBoardScreen => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
@@ -66,9 +63,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         AnimationLoop.GetByName("BoosterPanel").StartAnimation(Panel);
     }
 
-    /// <summary>
-    /// Shows or hides the panel and its dark background. They are hidden during a tutorial, which has its own text and background.
-    /// </summary>
+    /// <summary>The panel and its background are hidden during a tutorial, which has its own text and background.</summary>
     public void SetPanelAndBackgroundShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
     public void EndTargetSelection(bool isBoosterUsed)
@@ -88,9 +83,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
             UseBoosterAfterDelay((ItemController)e.DraggableItem.item, _boosterButton).FireAndForget();
     }
 
-    /// <summary>
-    /// If all popups are closed by something else, the choice of an item must end too. Otherwise, the items would stay tinted.
-    /// </summary>
+    /// <summary>If something else closes all popups, the choice of an item must end too, because the items would stay tinted.</summary>
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)

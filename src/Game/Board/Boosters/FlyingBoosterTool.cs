@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The animated tool of a booster, such as the scissors. It flies from the booster's button to an item, is used on it and returns.
-/// </summary>
+/// <summary>The animated tool of a booster, which flies from the booster's button to an item, is used on it and returns.</summary>
 public sealed class FlyingBoosterTool : Component
 {
     private const float FlightToTargetSeconds = 0.42f,
@@ -11,10 +9,7 @@ public sealed class FlyingBoosterTool : Component
 
     public Figure Figure = null!;
 
-    /// <summary>
-    /// The tool's position relative to the item, in screen units. On one half of the board, the tool would come too close to the edge, so
-    /// its position is mirrored there.
-    /// </summary>
+    /// <summary>The tool's position relative to the item, in screen units. The position is mirrored on one half of the board.</summary>
     public Vector2 OffsetFromTarget;
 
     /// <summary>The last frame of the animation before the tool hits the item and the hit effect is played.</summary>
@@ -23,15 +18,13 @@ public sealed class FlyingBoosterTool : Component
     public string? HitEffect;
     public SoundController.Sounds Sound;
 
-    /// <summary>True if the tool flies back to its button after it has hit the item. Otherwise it disappears.</summary>
+    /// <summary>True if the tool flies back to its button after it has hit the item.</summary>
     public bool ReturnsToButton = true;
 
     /// <summary>The scale at which the tool has the same size as the picture on the booster's button.</summary>
     public float ScaleOnButton;
 
-    /// <summary>
-    /// How many times the player has used the booster without the tool having hit the item yet. The uses are animated one after the other.
-    /// </summary>
+    /// <summary>The number of uses whose tool has not hit the item yet.</summary>
     public int PendingUseCount { get; set; }
 
     public Task CurrentAnimation { get; set; } = Task.CompletedTask;
@@ -61,9 +54,7 @@ public sealed class FlyingBoosterTool : Component
         pausedHitClip.Speed = 0;
     }
 
-    /// <summary>
-    /// Plays the animation of the tool. The task completes when the tool hits the item, but the animation continues after that.
-    /// </summary>
+    /// <summary>The task completes when the tool hits the item, before the animation ends.</summary>
     public Task PlayAnimationUntilHit()
     {
         var clip = Figure.GetPlayback()!;

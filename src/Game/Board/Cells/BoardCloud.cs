@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A cloud that covers locked cells and shows the player level that unlocks them. Once the player has reached that level, the cloud
-/// disappears when it is clicked or when the board is next opened.
+/// A cloud that covers locked cells and shows the player level that unlocks them. From that level on, the cloud disappears when it is
+/// clicked or when the board is next opened.
 /// </summary>
 public partial class BoardCloud
     : GameComponent,
@@ -93,7 +93,7 @@ public partial class BoardCloud
 
     protected override void UpdateWhilePlaying() => UpdateUnlockView();
 
-    /// <summary>Waits until the board is visible, and then animates how the cloud disappears. The cells are unlocked before that.</summary>
+    /// <summary>The cells are unlocked before the cloud disappears.</summary>
     private async Task AnimateDisappearingWhenVisible()
     {
         if (_isCameraChanging)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Covers the locked cells with clouds. All cells that are unlocked at the same player level share one cloud.</summary>
+/// <summary>All cells that are unlocked at the same player level share one cloud.</summary>
 public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public void OnEvent(BoardEvents.BoardInitialized e)

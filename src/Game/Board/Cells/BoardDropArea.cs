@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The area of the board in which items can be dropped. An item that is dropped outside returns to its cell.</summary>
+/// <summary>An item that is dropped outside this area returns to its cell.</summary>
 public class BoardDropArea : Component
 {
     public BoardControllerBase? Board { get; private set; }

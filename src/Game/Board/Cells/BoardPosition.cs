@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One position of the shown board: its cell, the item on it and the saved data of both.</summary>
 public sealed class BoardPosition(BoardPositionEntity saved, CellController cell)
 {
     public BoardPositionEntity SavedPosition { get; } = saved;

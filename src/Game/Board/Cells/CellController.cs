@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A cell of the main board or of an event board. A tutorial can show it above the tutorial's dark background.</summary>
+/// <summary>A cell of the main board or of an event board.</summary>
 public partial class CellController : CellControllerBase
 {
     private const float ScaleWithoutGaps = 1.02f;
@@ -20,10 +20,7 @@ public partial class CellController : CellControllerBase
         SetSorting(new LayerAndOrder(SortingLayerManager.BoardCell, 10));
     }
 
-    /// <summary>
-    /// Sets whether the cell's background touches the neighboring cells. The first tutorials need this, because dark lines would otherwise
-    /// be visible between the cells.
-    /// </summary>
+    /// <summary>Without gaps, the first tutorials show no dark lines between the cells.</summary>
     public void SetShownWithoutGaps(bool isGapless)
     {
         var warmSprite = isGapless ? BackgroundWarmSquare : BackgroundWarm;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The area, a little larger than its cell, in which a dropped item can merge with the item on the cell.</summary>
+/// <summary>The area in which a dropped item can merge with the item on the cell.</summary>
 public class CellMergeArea : Component
 {
     public CellControllerBase Cell { get; private set; } = null!;

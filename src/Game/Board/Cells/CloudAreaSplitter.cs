@@ -17,7 +17,7 @@ public static class CloudAreaSplitter
         new(1, 1),
     ];
 
-    /// <summary>Returns the upper left cell and the size of each cloud picture. Larger pictures are tried first.</summary>
+    /// <summary>Returns the upper left cell and the size of each cloud picture.</summary>
     public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> cloudedCells)
     {
         var uncoveredCells = cloudedCells.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();

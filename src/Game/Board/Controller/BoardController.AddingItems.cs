@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Adds items to the board. The <see cref="ItemOrigin"/> of an item decides how it appears, for example by flying from a button.
+// The <see cref="ItemOrigin"/> of an item decides how it appears, for example by flying from a button.
 public partial class BoardController
 {
     /// <summary>Adds the item to the cell that is saved in its entity. Returns null and changes nothing if that is not possible.</summary>
@@ -53,8 +53,7 @@ public partial class BoardController
             ReportDiscoveredSpawnerOrCurrency(data, origin);
     }
 
-    /// <summary>Adds the item to any free cell and saves. Returns null if the board is full.</summary>
-    /// <param name="sourceNode">The button or panel from which the item flies.</param>
+    /// <summary>Returns null if the board is full.</summary>
     public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
     {
         var freePositions = GetFreePositions().ToList();
@@ -70,7 +69,6 @@ public partial class BoardController
         return item;
     }
 
-    /// <summary>Puts a new or moved item on its position, in the save and on the screen.</summary>
     private void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
     {
         position.SetItem(item);
@@ -95,8 +93,7 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // If the initialization fails, the item is kept and only its picture is shown. Otherwise, an item that was just merged would be
-            // lost, because the two items from which it was merged no longer exist.
+            // If the initialization fails, only the item's picture is shown. Otherwise, an item that was just merged would be lost.
             Log.Exception(failure);
             item.InitializeAsPictureOnly(this, data, entity);
         }

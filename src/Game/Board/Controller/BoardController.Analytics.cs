@@ -57,7 +57,7 @@ public partial class BoardController
 
     private void CountSessionAction(SessionAction action) => PlayerSave.CountSessionAction(action, GetBoardType());
 
-    /// <summary>Adds the ids of all sets that contain a spawner. Also called for sets that are added while the board is open.</summary>
+    /// <summary>Also called for sets that are added while the board is open.</summary>
     public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> itemSets) =>
         _spawnerSetIds.UnionWith(itemSets.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
 

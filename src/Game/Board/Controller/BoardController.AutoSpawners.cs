@@ -8,18 +8,15 @@ public partial class BoardController
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
 {
-    /// <summary>
-    /// The time when this board was last played. It is read as soon as the board is created, because the stored time is overwritten
-    /// continuously while the board runs.
-    /// </summary>
+    /// <summary>The time when this board was last played. It is read first, because the running board overwrites the stored time.</summary>
     private long _lastPlayedTimeMs;
 
     /// <summary>True while auto spawners neither produce items nor recharge.</summary>
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// The time from which a spawner recharges if the save does not contain the time of its next recharge, as in saves of older versions.
-    /// Usually this is the current time. While the board loads, it is the time when the player left the board.
+    /// The time from which a spawner recharges if an older save lacks the time of its next recharge: the current time or, while the board
+    /// loads, the time when the player left the board.
     /// </summary>
     public long DefaultRechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _lastPlayedTimeMs);
@@ -111,9 +108,7 @@ public partial class BoardController
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {absenceMs}");
     }
 
-    /// <summary>
-    /// Starts the hint animations of all spawners at the same time, once all previous ones have ended. Archived spawners show no hint.
-    /// </summary>
+    /// <summary>Starts the hint animations of all spawners at the same time, once all previous ones have ended.</summary>
     private void StartSpawnerHints()
     {
         if (_spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))

@@ -1,10 +1,9 @@
 namespace RibbonRoom;
 
 // Creates and destroys bubbles. A bubble may appear after a merge and contains a second copy of the merged item. It appears at random, or
-// if this copy is all that the player still lacks to merge an item for a task.
+// if a task needs this copy.
 public partial class BoardController
 {
-    /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
     public ItemEntity? TryCreateItemInBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
@@ -55,7 +54,7 @@ public partial class BoardController
         return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
     }
 
-    /// <summary>Decides at random whether a merge creates a bubble. Only called if no task needs the item in the bubble.</summary>
+    /// <summary>Only called if no task needs the item in the bubble.</summary>
     private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
     {
         var config = Balance.ShownBoardBubblesConfig;
@@ -66,7 +65,7 @@ public partial class BoardController
         return bubbleConfig.BubbleChance >= Rng.NextFloat;
     }
 
-    /// <summary>Destroys a bubble and the item in it. A small extra item may appear in the same cell.</summary>
+    /// <summary>A small extra item may appear in the same cell.</summary>
     public void DestroyBubbleAndItem(ItemController bubble, bool isPoppedByPlayer = false)
     {
         if (!bubble.IsOnBoard)
@@ -96,10 +95,7 @@ public partial class BoardController
 
     public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
 
-    /// <summary>
-    /// Counts a bubble that the player has popped. After a certain number of bubbles, an ad is shown after each further one, up to a limit
-    /// for the session.
-    /// </summary>
+    /// <summary>After a certain number of popped bubbles, an ad is shown after each further one, up to a limit for the session.</summary>
     private void CountPoppedBubbleAndShowDueAd()
     {
         CurrentGame.Session.BubblePinUseCount++;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Finds cells and board positions. A position consists of a cell and the item on it. The positions are stored column by column; x increases
-// to the right and y downwards.
+// Finds cells and positions. A position consists of a cell and the item on it. Positions are stored column by column; y increases
+// downwards.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetCellIndex(coordinate);
@@ -33,12 +33,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
-    /// <summary>
-    /// Returns the free cells among the eight neighbors. The cells to the sides, above and below come before the diagonal ones.
-    /// </summary>
+    /// <summary>Returns the free cells among the eight neighbors, the diagonal ones last.</summary>
     public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
     {
-        // This loop avoids LINQ to save time, because it runs in every tick for an auto spawner without free neighbors.
+        // This loop avoids LINQ to save time, because it runs in every tick for a blocked auto spawner.
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
@@ -79,7 +77,6 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableItems();
 
-    /// <summary>Highlights the cells of all items that the player can deliver for a task now.</summary>
     public void HighlightDeliverableItems()
     {
         if (!IsInitialized)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Shows check marks on items that a task requires or that can be put into a machine on the board. The marks are hidden during a level-up.
+// Shows check marks on items that a task or a machine on the board requires. The marks are hidden during a level-up.
 public partial class BoardController
     : IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.LevelUpStarted>,

@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    /// <summary>
-    /// The number of charging chests on the board and in the inventory. They are counted on every call, so the number is never out of date.
-    /// </summary>
+    /// <summary>The number of charging chests on the board and in the inventory.</summary>
     public int ChargingChestCount =>
         SavedPositions.Count(saved => IsChargingChest(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsChargingChest);
 
@@ -28,8 +26,7 @@ public partial class BoardController
         }
     }
 
-    // True if the player can pay gems to open this charging chest immediately. A charging chest on the board hides the marks of other
-    // chests only in this case.
+    // True if the player can pay gems to open this charging chest immediately.
     private static bool CanSkipChargingWithGems(ItemController chest) =>
         IsChargingChest(chest.Entity) && ((ChestBoardItem)chest.Data).Config.GemSkipAmount > 0;
 

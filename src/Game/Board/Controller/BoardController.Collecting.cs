@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Collects currency items, such as coins, from the board. The amount is added immediately; the flying icons are only an animation.
+// Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
     public void CollectCurrencyItem(ItemController item, CollectableBoardItem currencyData)
@@ -42,7 +42,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         if (IsEventBoard)
             return;
 
-        // The level-up popup opens later, when the last flying star has reached the experience counter.
+        // The level-up popup opens when the last flying star has reached the experience counter.
         IsLevelUpPending = true;
         SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
     }
@@ -52,10 +52,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.SetID), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
     }
 
-    /// <summary>
-    /// Collects an item that is the currency of an event. The currency is added and the item removed in the same save, and only a picture
-    /// of the item flies to the event's icon.
-    /// </summary>
+    /// <summary>Collects an item that is the currency of an event. The currency is added and the item removed in the same save.</summary>
     public void CollectEventCurrency(ItemController item)
     {
         if (!item.IsOnBoard)

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Initializes the board of a board week, which is an event with its own board. Also opens the boxes on this board when the event's level
-// unlocks them. The main board has no such boxes.
+// Initializes the board of a board week, which is an event with its own board, and opens the boxes that the event's level unlocks.
 public partial class BoardController
 {
     private const float SecondsBeforeOpeningBoxes = 2;
@@ -12,7 +11,7 @@ public partial class BoardController
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
-    /// <summary>Returns the boxes next to the cell of a merge that can be opened at the event's current level.</summary>
+    /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
     public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
@@ -80,7 +79,7 @@ public partial class BoardController
         );
     }
 
-    /// <summary>Shrinks the frame and the drop area from the size of the main board to the size of the event board.</summary>
+    /// <summary>Shrinks the frame and the drop area to the size of the event board.</summary>
     private void ResizeBoardFrame()
     {
         var main = Master.MainBoardData;

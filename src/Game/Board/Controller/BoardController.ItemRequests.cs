@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Implements the methods with which an item changes or queries its board. Some of them also raise an event for other classes.
+// Implements the methods with which an item changes or queries its board.
 public partial class BoardController
 {
     public override MergeHintControllerBase MergeHints => MergeHintController;

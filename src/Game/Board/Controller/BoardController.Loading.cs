@@ -5,10 +5,7 @@ public partial class BoardController
 {
     private const int ExtraPooledItemCount = 5;
 
-    /// <summary>
-    /// Starts the board. If loading fails, the app restarts or shows the support dialog. Otherwise, the player would wait on the splash
-    /// screen forever.
-    /// </summary>
+    /// <summary>Starts the board. If loading fails, the app restarts or shows the support dialog.</summary>
     private async Task StartBoard()
     {
         try
@@ -69,7 +66,7 @@ public partial class BoardController
         images.GoalImage = images.GoalImageTask1Override;
     }
 
-    /// <summary>Requests the name of every item and item set. The localizer then logs the names that are not translated.</summary>
+    /// <summary>Requests the name of every item and item set, because the localizer then logs missing translations.</summary>
     private void LogMissingItemTranslations()
     {
         foreach (var set in BoardData.GetAllItemSets())
@@ -216,8 +213,7 @@ public partial class BoardController
     {
         var initial = BoardData.GetInitialCellData(GetPositionIndex(coordinate));
 
-        // The save may have lost its cells but still know that the player has opened this cloud. In that case, the cell is created without
-        // the cloud.
+        // The save may have lost its cells but still know that this cloud was opened. In that case, the cell is created without the cloud.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !PlayerSave.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
             return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);
@@ -238,7 +234,7 @@ public partial class BoardController
         EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: true));
         var level = EventEntity != null ? LevelTable.GetCurrentLevelRow(EventEntity) : LevelTable.GetCurrentLevelRow(User);
 
-        // The stored items are repaired before the event is raised, so that its receivers find no items that no longer exist in the game.
+        // The stored items are repaired first, so that the receivers of the event find no items that no longer exist in the game.
         RepairStoredItems();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(PlayerSave, EventEntity, BoardData, BoardData.MakeoverData, level, IsEventBoard));
         if (!IsEventBoard)

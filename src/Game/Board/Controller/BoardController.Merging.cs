@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    /// <summary>
-    /// Returns true if dropping the first item on the second would merge them, or would charge a machine with the first item.
-    /// </summary>
+    /// <summary>Returns true if dropping the first item on the second would merge them or charge a machine.</summary>
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
@@ -32,7 +30,7 @@ public partial class BoardController
         DestroyItemAt(position.Coordinate, keepsSelection: true);
 
         // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
-        // twice when the game checks whether a task needs a second copy of it.
+        // twice when the game checks whether a task needs a second copy.
         var neighborEntity = TryCreateItemInBubble(mergedEntity, position.Coordinate)
             ?? TryCreateExtraItemForMerge(mergedData, position.Coordinate);
 

@@ -1,10 +1,8 @@
 namespace RibbonRoom;
 
-// Restores spawners that the player should have but has lost. The items from which the player can merge the spawner again are added to the
-// rewards area.
+// Restores lost spawners. The items from which the player can merge the spawner again are added to the rewards area.
 public partial class BoardController
 {
-    /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
     public static int GetRequiredLevelOneItemCount(int itemLevel) => 1 << (itemLevel - 1);
 
     public void RestoreMissingSpawners()
@@ -28,8 +26,8 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Returns the level of a spawner to restore if the player has no item of its set. In that case, the player never opened the chest that
-    /// contained the spawner, so it gets at least the level that it had in the chest.
+    /// Returns the level of a spawner to restore if the player has no item of its set. The spawner gets at least the level that it had in
+    /// its unopened chest.
     /// </summary>
     private int GetLevelOfNeverOwnedSpawner(int setID, int guaranteedLevel) =>
         Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPassedChests(setID));
@@ -37,7 +35,7 @@ public partial class BoardController
     private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
 
-    /// <summary>Returns all items that the player owns or that are under a cloud, and all items that these can spawn.</summary>
+    /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
     private List<BoardItemData> GetOwnedItemsAndTheirProducts()
     {
         var inventory = GetInventoryEntity();
@@ -100,8 +98,7 @@ public partial class BoardController
 
     private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)
     {
-        // Two items merge into one item of the next level. So if the player has an odd number of items of a level, one more is granted. In
-        // this way, all items together can be merged into the spawner.
+        // If the player has an odd number of items of a level, one more is granted, so that all items can be merged into the spawner.
         var mergedFromLevelBelow = 0;
         for (var level = 1; level < spawnerLevel; level++)
         {

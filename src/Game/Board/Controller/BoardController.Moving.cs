@@ -23,8 +23,8 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Swaps the dragged item with the item on which it was dropped. If their cells are not neighbors, the second item moves to the nearest
-    /// free cell instead.
+    /// Swaps the dragged item with the item below it. If their cells are not neighbors, the second item moves to the nearest free cell
+    /// instead.
     /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
@@ -65,7 +65,7 @@ public partial class BoardController
         });
     }
 
-    /// <summary>Sets whether an item is returning to its cell. Meanwhile, it is locked and drawn in front of the other items.</summary>
+    /// <summary>Sets whether an item is returning to its cell. Meanwhile, it is locked and drawn in front.</summary>
     private static void SetReturning(ItemController item, bool isReturning)
     {
         item.ItemRuntimeData.SpawnLock = isReturning;

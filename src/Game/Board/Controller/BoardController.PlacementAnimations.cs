@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 using UpdateType = ItemController.PlacementType;
 
-// Animates items that were placed on the board, raises the placement events and shows a text for newly discovered items.
+// Animates placed items, raises the placement events and shows a text for newly discovered items.
 public partial class BoardController
 {
     public bool ShouldShowDiscoveryText(ItemController item) =>
@@ -10,7 +10,6 @@ public partial class BoardController
         && ItemCollection is { IsUnlocked: true, AreGemsEnabled: true }
         && ItemCollection.IsInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
 
-    /// <summary>Shows the text a little above the item, so that it does not cover the item.</summary>
     public void ShowDiscoveryText(ItemController item, bool isTutorialActive) =>
         WarningTextFactory
             .ShowBoardWarning(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
@@ -89,8 +88,7 @@ public partial class BoardController
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItemToCell(ItemController item, BoardPosition position, UpdateType placementType, bool isDiscovery)
     {
-        // Checked before the event is raised, because the event may complete the active tutorial step. If a step becomes due only through
-        // the event, the input is not blocked.
+        // Checked before the event is raised, because the event may complete the active tutorial step.
         var isTutorialDue = TutorialController.IsBoardStepDue();
         RaiseItemPlacementStarted(item, placementType);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
@@ -106,7 +104,7 @@ public partial class BoardController
     {
         FinishItemPlacement(item, isDiscovery, isTutorialDue);
         item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-        // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the old cell of the sold item.
+        // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
         var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
         if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
             UnblockAutoSpawners();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Removes items from the board. Items that are sold, delivered to a task or added to a machine as a charge are first removed from the save.
-// Their objects are destroyed after the animation.
+// Removes items from the board. Items that are sold, delivered or used as a charge are first removed from the save and destroyed after the
+// animation.
 public partial class BoardController
 {
     public void DestroyItem(ItemController item, bool isStoredInInventory = false)

@@ -28,9 +28,7 @@ public partial class BoardController
         return saved.Item;
     }
 
-    /// <summary>
-    /// Moves items that lie outside the board to the rewards area. This happens if an update or a content pack has made the board smaller.
-    /// </summary>
+    /// <summary>Moves items that lie outside the board to the rewards area. This happens if an update has made the board smaller.</summary>
     private void MoveOutOfBoundsItemsToRewardsArea()
     {
         var cellCount = BoardData.ColumnCount * BoardData.RowCount;
@@ -115,7 +113,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(PlayerSave);
     }
 
-    /// <summary>Older versions did not save where an item came from. Adds this history to their items.</summary>
+    /// <summary>Adds the history of items that older versions saved without it.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetRewardsAreaItems())
@@ -125,7 +123,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Adds missing data to a pending level-up. Without this data, its popup would never open, and no further level-up could follow.
+    /// Adds missing data to a pending level-up. Otherwise, its popup would never open, and no further level-up could follow.
     /// </summary>
     private void RepairPendingLevelUp()
     {
@@ -152,8 +150,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Completes all makeover tasks of a character whose last task is done. Some of them may still be open, because a new task table can
-    /// contain additional tasks.
+    /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
     /// </summary>
     private void CompleteTasksOfFinishedCharacter()
     {

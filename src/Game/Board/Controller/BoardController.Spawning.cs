@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Adds the items that come out of spawners and chests. The spawner has already spent its energy and chosen a free cell.
+// Adds the items that come out of spawners and chests.
 public partial class BoardController
 {
     /// <summary>Throws the next item of a tapped spawner, box or chest to a free cell.</summary>
@@ -26,7 +26,7 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Lets an auto spawner fill the free cells around it, as far as its capacity allows.</summary>
+    /// <summary>Lets an auto spawner fill the free cells around it.</summary>
     /// <returns>True if there was a free cell.</returns>
     public bool TrySpawnIntoNeighborCells(ItemController spawner, AutoSpawnerBoardItem spawnerData)
     {
@@ -110,8 +110,7 @@ public partial class BoardController
 
     private void ThrowSpawnedItemToCell(ItemController spawner, BoardItemData itemData, Coordinate targetCoordinate, bool isInJelly = false)
     {
-        // The text that names the spawner in the spawned item's reward history. It describes a box by its item data, and any other spawner
-        // by its saved item.
+        // The text that names the spawner in the spawned item's reward history.
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;

@@ -7,7 +7,7 @@ public partial class BoardController
 
     private static bool AreTaskXpRewardsShown => Balance.LevelRewardsConfig.XPShowConfig is { ShowBoardTask: true };
 
-    /// <summary>Starts the animation of a task's rewards. On an event board, only event points and extra items fly.</summary>
+    /// <summary>Animates a task's rewards. On an event board, only event points and extra items fly.</summary>
     public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node sourceNode)
     {
         var isLevelingUp = User.TempLevelUpReward != null;
@@ -103,10 +103,7 @@ public partial class BoardController
         return flights.OrderBy(flight => flight.FlightOrder);
     }
 
-    /// <summary>
-    /// Opens a pending level-up popup. Usually the last flying star opens it. If there is no star, or its flight was interrupted, the popup
-    /// must be opened here, because the input stays blocked until then.
-    /// </summary>
+    /// <summary>Opens a pending level-up popup if no flying star has opened it. Otherwise, the input would stay blocked.</summary>
     public void OpenPendingLevelUpPopup()
     {
         if (User.TempLevelUpReward != null)

@@ -37,10 +37,7 @@ public partial class BoardController
             position.Item?.Entity is { } item && !item.IsInJellyBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
 
-    /// <summary>
-    /// Returns the item level that the player would reach by merging all items of a set. The result has a fraction if some items would be
-    /// left over.
-    /// </summary>
+    /// <summary>Returns the item level that the player would reach by merging all items of a set. Leftover items add a fraction.</summary>
     public float GetItemLevelReachableByMerging(int setID)
     {
         if (PlayerSave == null)

@@ -7,9 +7,7 @@ public partial class BoardController
 {
     private bool _areCellsShownWithoutGaps;
 
-    /// <summary>
-    /// True between the first two tutorial steps. During that time, the tutorial itself decides in which order cells and items are drawn.
-    /// </summary>
+    /// <summary>True between the first two tutorial steps, when the tutorial decides in which order cells and items are drawn.</summary>
     public bool IsBetweenFirstTwoTutorialSteps => IsTutorialStepDone(FirstMerge) && !IsTutorialStepDone(SecondMerge);
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
@@ -20,17 +18,14 @@ public partial class BoardController
 
     public void MarkTutorialStepCompleted(TutorialStepId step) => PlayerSave.CompleteTutorialStep(step);
 
-    /// <summary>
-    /// Reports to the tutorial that the player has done what this step asks for. Ignored on event boards, because the tutorial covers only
-    /// the main board.
-    /// </summary>
+    /// <summary>Reports that the player has done what this tutorial step asks for. Ignored on event boards.</summary>
     public void FinishMainBoardTutorialStep(TutorialStepId step)
     {
         if (!IsEventBoard)
             TutorialController.OnStepActionDone(step);
     }
 
-    /// <summary>Completes the step that asks the player to tap the sports bag, if the player has already done so.</summary>
+    /// <summary>Completes the step for tapping the sports bag if the player has already tapped it.</summary>
     private void SkipSportsBagTutorial(ItemEntity spawner)
     {
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
@@ -49,7 +44,6 @@ public partial class BoardController
             position.Cell.SetShownWithoutGaps(isGapless);
     }
 
-    /// <summary>True if the bubble tutorial can start now. The tutorial then presents the new bubble.</summary>
     public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWaitForPause(Bubble);
 
     /// <summary>Completes the active tutorial step if it was waiting for this item.</summary>
@@ -71,7 +65,7 @@ public partial class BoardController
         if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
             return true;
 
-        // Each of these steps asks the player to get an item that the next step uses. The step ends when the player has it.
+        // Each of these steps ends when the player has the item that the next step uses.
         var isStepBeforeItsUse = IsTutorialStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
         return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The main board or an event board. Creates the cells and items from the save. When an item is moved, merged or tapped, it asks this class
-/// to change the board.
+/// The main board or an event board. Creates the cells and items from the save, and changes the board when an item is moved, merged or
+/// tapped.
 /// </summary>
 public partial class BoardController : BoardControllerBase
 {
@@ -67,7 +67,7 @@ public partial class BoardController : BoardControllerBase
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
-    /// <summary>Saves the player's data, which includes the main board and all event boards.</summary>
+    /// <summary>Saves the player's data, including all boards.</summary>
     public void SavePlayerData() => EventBusRaiser.SavePlayerData();
 
     protected override void OnCreate()

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Where an item on the board comes from. This decides how the item is animated, whether it is selected and what is reported.
-/// </summary>
+/// <summary>Where an item on the board comes from. This decides its animation, its selection and what is reported.</summary>
 public enum ItemOrigin
 {
     /// <summary>Loaded from the save. Such an item is also accepted on a locked cell.</summary>

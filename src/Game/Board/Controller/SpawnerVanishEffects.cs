@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses the effect with which an empty chest or box disappears. The first matching effect that exists is used.</summary>
+/// <summary>Chooses the first existing effect with which an empty chest or box disappears.</summary>
 public static class SpawnerVanishEffects
 {
     public static string? FindChestEffectName(BoardItemData chest, BoardParticleData particles) =>

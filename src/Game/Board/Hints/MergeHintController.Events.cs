@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Ends merge hints when the player does something. If another action needs only one of the two items, it calls EndHintForItem instead.
+// Ends merge hints when the player does something.
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<BoardEvents.CheckMarkAdded>,
@@ -56,8 +56,8 @@ public partial class MergeHintController
     {
         StopHints();
 
-        // Normally, no hint starts while the scene is in its tutorial state. The tutorial has ended, but the scene may not have left this
-        // state yet. It leaves it before the delay is over, so the delay can start now.
+        // The tutorial has ended, but the scene may still be in its tutorial state, in which normally no hint starts. The scene leaves it
+        // before the delay is over.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             RestartHintDelayDuringTutorial();
     }

@@ -20,9 +20,8 @@ public partial class MergeHintController : MergeHintControllerBase
     public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
     /// <summary>
-    /// Returns true if a hint may show these two items, because they can be merged or one can be added to the other, a machine, as a
-    /// charge. If the charge items have several levels, no hint suggests to add them, because the player should merge them with each other
-    /// first.
+    /// Returns true if a hint may show these two items, because they can be merged or one can charge the other. Charge items of several
+    /// levels are not suggested, because the player should merge them first.
     /// </summary>
     protected override bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target)
     {

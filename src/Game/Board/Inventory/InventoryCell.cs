@@ -32,10 +32,8 @@ public sealed class InventoryCell : Component
     /// <summary>Returns true if the player can buy this slot now.</summary>
     public bool IsSlotForSale() => BuySlotMarker.Active;
 
-    /// <summary>
-    /// Draws the shelf below a row of cells. The first cell of each row draws the shelf for the whole row, even if the row is not full.
-    /// </summary>
-    /// <param name="cellsInRow">For the first cell of a row, the number of cells that a full row has. For all other cells, 0.</param>
+    /// <summary>Draws the shelf below a row of cells. The first cell of each row draws the whole shelf.</summary>
+    /// <param name="cellsInRow">The number of cells in a full row for the first cell of a row, or else 0.</param>
     public void UpdateRowShelf(int cellsInRow)
     {
         ShelfImage.SetActive(cellsInRow > 0);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The inventory popup. It has slots that the player buys one by one, and a second tab for archived spawners, which newer spawners have
+/// The inventory popup, with slots that the player buys one by one and a second tab for archived spawners, which newer spawners have
 /// replaced.
 /// </summary>
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveItemFromInventory>
@@ -112,10 +112,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         EventBus<ScreenEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
-    /// <summary>
-    /// Offers a package of several slots if the inventory is nearly full. The package is not offered if the inventory would become larger
-    /// than its maximum size.
-    /// </summary>
+    /// <summary>Offers a package of several slots if the inventory is nearly full and would not exceed its maximum size.</summary>
     private void UpdateSlotOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;

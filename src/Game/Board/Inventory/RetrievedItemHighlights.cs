@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Rings around the items that were taken out of the inventory. They are shown when the inventory popup closes.</summary>
+/// <summary>Rings around the items that were taken out of the inventory, shown when the inventory popup closes.</summary>
 public sealed class RetrievedItemHighlights(BoardController board, BoardParticleData data)
 {
     private readonly List<(ItemController Item, Node Particle)> _hiddenHighlights = [];

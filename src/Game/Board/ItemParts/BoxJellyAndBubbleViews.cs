@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The box that hides an item. If the box opens at a certain level, it shows that level.</summary>
+/// <summary>The box that hides an item. It shows the level at which it opens, if any.</summary>
 public class ItemBoxView : ItemPartView
 {
     public Picture Picture = null!;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The check mark on a required item. It is green if a task requires the item, and blue if only a machine on the board wants it.
-/// </summary>
+/// <summary>The check mark on a required item: green for a task, blue if only a machine on the board wants the item.</summary>
 public class ItemCheckMarkView : ItemPartView
 {
     public Picture Picture = null!;

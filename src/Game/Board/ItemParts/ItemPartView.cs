@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A pooled part of an item's view, such as its box or check mark. It is attached only while the item needs it.</summary>
+/// <summary>A pooled part of an item's view, such as its box, which is attached only while the item needs it.</summary>
 public abstract class ItemPartView : GameComponent
 {
     private const float TintSeconds = 0.2f;
@@ -17,9 +17,7 @@ public abstract class ItemPartView : GameComponent
 
     public ItemControllerBase Item { get; private set; } = null!;
 
-    /// <summary>
-    /// The item as an <see cref="RibbonRoom.ItemController"/>, for parts that only exist on the main board and event boards.
-    /// </summary>
+    /// <summary>The item as an <see cref="RibbonRoom.ItemController"/>, for parts that only exist on boards.</summary>
     protected ItemController ItemController => (ItemController)Item;
 
     public virtual void Initialize(ItemControllerBase itemController)
@@ -29,10 +27,7 @@ public abstract class ItemPartView : GameComponent
         SetTintStrength(0);
     }
 
-    /// <summary>
-    /// Tints the part if the selected booster cannot be used on its item, or else removes the tint. The animation takes as long as the
-    /// darkening of the screen.
-    /// </summary>
+    /// <summary>Tints the part if the selected booster cannot be used on its item, or else removes the tint.</summary>
     public void SetShownAsUsable(bool isUsable)
     {
         var tint = isUsable ? 0 : 1;
@@ -46,7 +41,7 @@ public abstract class ItemPartView : GameComponent
         Node.KillTweens();
         OnRemovedFromItem();
         var factory = Item.Board.ItemPartViewFactory;
-        // The pool outlives the scene. So the reference is cleared, because it would keep the whole scene in memory.
+        // The pool outlives the scene, and this reference would keep the whole scene in memory.
         Item = null!;
         factory.ReturnToPool(this);
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Takes item parts from the shared pool and returns them to it. The view of a part has the name of its class.</summary>
+/// <summary>Takes item parts from the shared pool and returns them. The view of a part has the name of its class.</summary>
 public class ItemPartViewFactory(PersistentObjectPoolService factoryService, ViewPoolBase objectPool)
 {
     public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The progress bar below a machine. It shows how many charges the machine has received, or how close it is to its last level.
-/// </summary>
+/// <summary>The progress bar below a machine, which shows its received charges or how close it is to its last level.</summary>
 public class ItemProgressBarView : ItemPartView
 {
     public Node FillNode = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The mark on a spawner that costs energy. If an energy multiplier applies, the mark shows it.</summary>
+/// <summary>The mark on a spawner that costs energy. It also shows the energy multiplier.</summary>
 public class ItemSpawnerEnergyView
     : ItemPartView,
         IEventReceiver<EnergyMultiplierEvents.MultiplierActivated>,

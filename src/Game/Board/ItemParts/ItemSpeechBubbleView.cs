@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The speech bubble in which a machine shows the item that it wants next. A click on the bubble opens the information about this item. A
-/// click anywhere else closes the bubble and still has its normal effect.
+/// The speech bubble with the item that a machine wants next. A click on it opens the information about this item. A click anywhere else
+/// closes the bubble and still has its normal effect.
 /// </summary>
 public class ItemSpeechBubbleView : ItemPartView
 {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Handles the pointer input of a board item: moves the item during a drag, finds the components below it and raises events for clicks.
+/// Handles the pointer input of a board item: moves the item, finds the components below it and raises events for clicks.
 /// </summary>
 public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener
 {
@@ -66,7 +66,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void EndDragIfItemInactive(InteractionStatus interactionStatus)
     {
-        // The drag must end before the item becomes inactive. Otherwise the item would stay where it was dragged and ignore clicks.
+        // The drag must end before the item becomes inactive. Otherwise the item would stay there and ignore clicks.
         if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }
@@ -129,7 +129,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
     public void OnTriggerExit(OverlapTrigger other) => _touchedOverlapTriggers.Remove(other);
 
     /// <summary>
-    /// Returns the nearest component of this type below the item. If two are equally near, returns the one that the item touched first.
+    /// Returns the nearest component of this type below the item. If two are equally near, the one touched first is returned.
     /// </summary>
     public T? FindNearestComponentUnderItem<T>()
         where T : class =>
@@ -138,7 +138,7 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
             ?.Node.GetComponent<T>();
 
-    /// <summary>Returns all components below the item, in the order in which the item touched them.</summary>
+    /// <summary>Returns all components below the item, in the order in which it touched them.</summary>
     public List<T> GetComponentsUnderItem<T>()
         where T : class => [.. _touchedOverlapTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
 }

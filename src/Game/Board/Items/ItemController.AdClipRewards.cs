@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-// Applies the reward of an ad that was watched for this item: pops its bubble, refills it or opens it.
+// Applies the reward of an ad for this item: pops its bubble, refills it or opens it.
 public partial class ItemController
 {
-    /// <summary>How often the spawner must become empty before another ad is offered for it.</summary>
     private const int TimesEmptiedBetweenAdOffers = 3;
 
     public int GetSpawnerCapacityFromAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;

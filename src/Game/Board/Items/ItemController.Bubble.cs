@@ -97,7 +97,7 @@ public partial class ItemController
         Board.FinishMainBoardTutorialStep(TutorialStepId.PopBubble);
     }
 
-    // Older versions saved how long a bubble's countdown was paused, but did not extend the countdown yet. Extends it by this pause.
+    // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.
     private void AddPauseOfOldSaveToBubbleTime()
     {
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);

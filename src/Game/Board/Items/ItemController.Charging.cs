@@ -28,8 +28,7 @@ public partial class ItemController
         var hasJustBecomeEmpty = isEmpty && oldCapacity > 0;
         var startsNewInterval = capacityChange < 0 && (wasFull || isEmpty);
 
-        // An empty spawner recharges when its charging time or its normal recharge interval is over, whichever comes first. So both must be
-        // running.
+        // An empty spawner recharges when its charging time or its normal recharge interval is over, so both must be running.
         if (hasJustBecomeEmpty)
             StartCharging();
         if (startsNewInterval)
@@ -151,8 +150,7 @@ public partial class ItemController
         var intervalMs = spawner.GetRechargeIntervalMs();
         CorrectNextRechargeTime(nowMs, fullCapacity, intervalMs);
 
-        // Several recharge steps may have become due while the player was away. They are processed one by one, each with the time at which
-        // it was due.
+        // Several recharge steps may have become due while the player was away. Each is processed with the time at which it was due.
         while (Entity.NextRechargeAt <= nowMs && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
         {
             var dueTimeMs = Entity.NextRechargeAt;
@@ -180,14 +178,12 @@ public partial class ItemController
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
 
-        // If the system clock was set back, the saved time of the next recharge may be too far in the future. So it is limited to one
-        // interval from now.
+        // If the system clock was set back, the saved time may be too far in the future, so it is limited to one interval from now.
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, nowMs + intervalMs);
     }
 
     /// <summary>
-    /// Adds the capacity for one item. If the charging time of an empty spawner is over, its capacity rises at least to the config's small
-    /// capacity.
+    /// Adds the capacity for one item, or at least the config's small capacity if the charging time of an empty spawner is over.
     /// </summary>
     private void AddRechargedCapacity(RechargingSpawnerBoardItem spawner, long dueTimeMs)
     {
@@ -200,9 +196,7 @@ public partial class ItemController
         ChangeSpawnerCapacity(amount, "spawner charge");
     }
 
-    /// <summary>
-    /// Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge is due a full interval from now.
-    /// </summary>
+    /// <summary>Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge takes a full interval.</summary>
     private void TryAutoSpawn(AutoSpawnerBoardItem? spawner, long spawnTimeMs)
     {
         if (spawner == null || !CanAutoSpawn(spawner))
@@ -230,13 +224,12 @@ public partial class ItemController
         Board.UpdateUnopenedChestMarks();
     }
 
-    /// <summary>True if the charging time can be ended for free, because the tutorial about empty spawners is not completed.</summary>
+    /// <summary>True if the charging time can be ended for free, because its tutorial is not completed.</summary>
     private bool IsFirstChargingSkipFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>
-    /// Returns the price for the remaining charging time. The price falls in steps of <paramref name="priceStep"/>, and is never lower than
-    /// one step.
+    /// Returns the price for the remaining charging time, in steps of <paramref name="priceStep"/> and at least one step.
     /// </summary>
     private int CalculateSkipChargingPrice(int fullPrice, int priceStep)
     {
@@ -253,7 +246,7 @@ public partial class ItemController
             Board.FinishMainBoardTutorialStep(TutorialStepId.SecondSpawner);
     }
 
-    /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
+    /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
     private void TryFinishChargerTutorial()
     {
         if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    /// <summary>Shows or hides the check mark. An item that a task requires gets a green mark, even if a machine also wants it.</summary>
+    /// <summary>Shows a green mark if a task requires the item, even if a machine also wants it.</summary>
     public void UpdateCheckMark(bool isWantedByTask, bool isWantedByMachine, bool isShown)
     {
         var wasMarked = ItemRuntimeData.HasCheckMark;

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Extends the dragging of items: items can also be dropped on the inventory, and tutorials can restrict what the player may do.
+// Lets items be dropped on the inventory, and lets tutorials restrict dragging.
 public partial class ItemController
 {
     protected override bool CanDropWithoutMerge =>

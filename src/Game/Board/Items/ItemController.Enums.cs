@@ -14,7 +14,7 @@ public partial class ItemController
         MERGE,
     }
 
-    /// <summary>The short warnings that the board shows, mostly when an action is not possible.</summary>
+    /// <summary>The short warnings that the board shows.</summary>
     public enum WarningType
     {
         RECHARGING,

@@ -32,7 +32,6 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
         var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
         SetIconAndPartsShownAsUsable(isShownAsUsable);
-        // While the player chooses a target, an open chest is shown without its animation.
         SetOpenChestAnimationPlaying(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
         if (e.IsChoosingTarget)

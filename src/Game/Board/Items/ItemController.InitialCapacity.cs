@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Sets the capacity of an item that is added to the board. New items are filled, and others continue with their saved values.
+// Sets the capacity of an item that is added to the board. Only new items are filled.
 public partial class ItemController
 {
     private void InitializeCapacity()

@@ -47,7 +47,7 @@ public partial class ItemController
             ShowBox();
     }
 
-    /// <summary>Shows only the picture of an item whose initialization has failed. The saved item is kept.</summary>
+    /// <summary>Shows only the picture of an item whose initialization has failed.</summary>
     public void InitializeAsPictureOnly(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         RemoveAllPartViews();
@@ -91,7 +91,7 @@ public partial class ItemController
         ShowWantedItem();
     }
 
-    /// <summary>In the player's item collection, an item that is still in jelly counts as seen, but not as found.</summary>
+    /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
     private void MarkUnboxedItemInCollection()
     {
         if (Entity.IsJelly)
@@ -136,9 +136,7 @@ public partial class ItemController
             ShowWantedItem();
     }
 
-    /// <summary>
-    /// Returns the saved index of the machine's current task, or a start index if the machine is new or has fewer tasks than before.
-    /// </summary>
+    /// <summary>Returns the saved index of the machine's task, or a start index if the saved one is missing or too high.</summary>
     private int GetValidTaskIndex(MachineConfig config)
     {
         var savedIndex = Entity.CurrentTaskIndex;

@@ -5,7 +5,6 @@ public partial class ItemController
 {
     public DoMove MoveIntoMachineAnimation = null!;
 
-    /// <summary>Selects the next item that a machine wants, after it has received the previous one.</summary>
     public void SelectNextWantedItem()
     {
         if (Data is not MachineBoardItem progressive)
@@ -22,7 +21,7 @@ public partial class ItemController
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
         LockForMerge(machineItem);
 
-        // The charge is added to the machine and the charge item is removed before the next save, so that no save contains both.
+        // The charge is added and the charge item is removed before the next save, so that no save contains both.
         machineItem.AddChargeToMachine(MergeRules.GetChargeAmount(this));
         GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
         Board.SavePlayerData();

@@ -72,7 +72,7 @@ public partial class ItemController
             ShowSpeechBubble().SetWantedItem(wanted);
     }
 
-    /// <summary>Shows the particles, the energy mark or the countdown of a spawner, depending on its state.</summary>
+    /// <summary>Shows the particles, the energy mark or the countdown of a spawner.</summary>
     public void UpdateSpawnerIndicators()
     {
         if (!IsSpawner() || Entity.IsInJellyBubbleOrBox())

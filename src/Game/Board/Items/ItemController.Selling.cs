@@ -50,10 +50,7 @@ public partial class ItemController
 
     private bool CanSellSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.CanSellSpawner(Entity.SetID, Entity.Level);
 
-    /// <summary>
-    /// Returns true if the player owns a complete gift box or has discovered one before. Until then, the parts of the gift box cannot be
-    /// sold.
-    /// </summary>
+    /// <summary>Returns true if the player has ever had a complete gift box. Until then, its parts cannot be sold.</summary>
     private bool CanSellGiftBoxParts(BoardItemSetData itemSet)
     {
         if (Board.IsEventBoard && Data is PlainBoardItem)

@@ -61,9 +61,7 @@ public partial class ItemController
         };
     }
 
-    /// <summary>
-    /// Returns true if the next spawn costs the player nothing, because the spawner is about to give the currency of an event.
-    /// </summary>
+    /// <summary>Returns true if the next spawn is free, because the spawner is about to give the currency of an event.</summary>
     private bool DoesEventPayForNextSpawn()
     {
         var setID = ItemChainManager.GetFirstGenerationSetId(Entity.SetID);

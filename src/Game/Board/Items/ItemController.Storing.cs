@@ -44,8 +44,7 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if the tutorial still needs this item on the board. The item is then not stored. The player sees no warning, because
-    /// the item can be stored after the tutorial.
+    /// Returns true if the tutorial still needs this item on the board. The item is then not stored, and no warning appears.
     /// </summary>
     private bool IsNeededByTutorial()
     {
@@ -60,8 +59,8 @@ public partial class ItemController
         };
     }
 
-    // The tutorial needs the machine until the step VendingMachineBar is completed. There is one exception: between the steps
-    // VendingMachineCharge and TopUpVendingMachine, the player may have to wait for a token, so the machine can be stored.
+    // The tutorial needs the machine until the step VendingMachineBar is completed, except between VendingMachineCharge and
+    // TopUpVendingMachine, when the player may have to wait for a token.
     private bool IsVendingMachineNeededByTutorial()
     {
         if (!Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge))

@@ -20,7 +20,7 @@ public partial class ItemController
             UseItem();
             return;
         }
-        // An item in a bubble cannot be used. The buttons that remove the bubble are in the info area.
+        // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
         Board.InfoAreaController?.HighlightVisibleButtons();
         if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(WarningType.BUBBLE);
@@ -111,7 +111,7 @@ public partial class ItemController
             return;
         }
 
-        // The spawn may use up and destroy this spawner, so everything that is needed after it is read now.
+        // The spawn may destroy this spawner, so everything that is needed after it is read now.
         var board = Board;
         var tapBeforeSpawn = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         board.SpawnItem(this, targetCoordinate, paidCost);

@@ -7,9 +7,7 @@ public partial class ItemController
     public AnimationLoop TaskFlightLoop = null!;
     public AnimationLoop TaskFlightScaleLoop = null!;
 
-    /// <summary>
-    /// Animates the item to the task card, and removes it from the board when it arrives. It was already removed from the save.
-    /// </summary>
+    /// <summary>Animates the item to the task card, and then removes it from the board. It was already removed from the save.</summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
     {
         var ownData = ItemRuntimeData;

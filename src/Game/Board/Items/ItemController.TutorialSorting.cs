@@ -44,10 +44,7 @@ public partial class ItemController
             base.UpdateCellFrameSorting();
     }
 
-    /// <summary>
-    /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed in this method show only
-    /// certain items there.
-    /// </summary>
+    /// <summary>Returns true if the active tutorial step shows every new item above the dark background.</summary>
     private bool IsShownAboveTutorialOverlay()
     {
         if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// An item on the main board or an event board. It handles input and animations; changes of the board are made by
-/// <see cref="BoardController"/>.
-/// </summary>
+/// <summary>An item on the main board or an event board. Changes of the board are made by <see cref="BoardController"/>.</summary>
 public partial class ItemController : ItemControllerBase
 {
     public Node SpawnerIndicatorsParent = null!;
@@ -18,7 +15,7 @@ public partial class ItemController : ItemControllerBase
     public override float DefaultScale =>
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
-    /// <summary>The item's set id and level. If its set is archived, the id of the original set is used.</summary>
+    /// <summary>The item's level and set id, or the original set's id if the set is archived.</summary>
     private ItemInfo OriginalItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
     public BoardPosition GetBoardPosition() => Board.GetPosition(Entity.BoardIndex)!;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Data of an item that exists only while the item is on the board and is never saved.</summary>
+/// <summary>Data of an item on the board that is never saved.</summary>
 public partial class ItemRuntimeData : ItemRuntimeDataBase
 {
     public ItemEntity ItemEntity = new();
 
     public int SellPrice;
 
-    /// <summary>The length of the full charging time in milliseconds. The price for skipping the rest depends on it.</summary>
+    /// <summary>The full charging time, on which the price for skipping the rest depends.</summary>
     public int FullChargingTimeMs;
     public int InitialBubbleGemPrice;
 

@@ -9,7 +9,7 @@ public enum MergeOutcome
     AlreadyFull,
 }
 
-/// <summary>Decides whether items can merge. Used for drops, drop previews and merge hints.</summary>
+/// <summary>Decides whether items can merge.</summary>
 public static class MergeRules
 {
     private const float RoundingTolerance = 1e-6f;
@@ -45,7 +45,7 @@ public static class MergeRules
             return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
         }
 
-        // If this is the last charge that the machine needs, the two items merge into the working machine.
+        // With the last charge that the machine needs, the two items merge into the working machine.
         var completesMachine =
             ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(chargingItem)
             >= ((ChargeableBoardItem)target.Data).ChargeCountToCovertPerishable;

@@ -30,7 +30,7 @@ public class SingleMultiplierConfig
         SpawnerOptions.FindLast(options => options.Spawners.Contains(spawnerSetId))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 
-/// <summary>The capacity that certain spawners lose on each tap with a multiplier.</summary>
+/// <summary>The capacity that spawners lose on each tap with a multiplier.</summary>
 public class SpawnerMultiplierConfig
 {
     public List<int> Spawners = [];

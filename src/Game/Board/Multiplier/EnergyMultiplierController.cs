@@ -102,7 +102,7 @@ public sealed class EnergyMultiplierController
         var user = Handler.PlayerSave.User;
         var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
-        // While new energy is still flying to the counter, it does not unlock a multiplier yet.
+        // Energy that is still flying to the counter does not unlock a multiplier yet.
         var isAllEnergyShown = user.Energy == _shownEnergy;
         List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
             ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)

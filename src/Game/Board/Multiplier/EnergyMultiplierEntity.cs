@@ -9,7 +9,7 @@ public partial class EnergyMultiplierEntity
     public List<int> EnergyUnlockPopupShownMultipliers = [];
     public int TutorialStep103WorkaroundCount;
 
-    /// <summary>The energy spent since the last report. The key is the energy cost of a single tap.</summary>
+    /// <summary>The energy spent since the last report, by the energy cost of a single tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
     private List<int>[] UnlockedAndAnnouncedMultipliers =>

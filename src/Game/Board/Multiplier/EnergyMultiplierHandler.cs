@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Lets the player spend more energy on a tap of a spawner to get an item of a higher level. Without a config, every tap costs the normal
-/// energy.
-/// </summary>
+/// <summary>Lets the player spend more energy on a tap of a spawner to get an item of a higher level.</summary>
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
@@ -21,7 +18,7 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
-    /// <summary>Returns by how many levels the spawned item is raised. Each doubling of the energy adds one level.</summary>
+    /// <summary>Each doubling of the energy raises the spawned item by one level.</summary>
     public static int GetItemLevelIncrease(int multiplier) => int.Log2(multiplier);
 
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
@@ -50,7 +47,7 @@ public sealed class EnergyMultiplierHandler
     public int GetEnergyCostOfSpawn(int itemSetID, bool isEventBoard) =>
         CanUseMultiplierOnSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
-    /// <summary>Lowers the multiplier to the highest one that the player can afford. Without any energy it stays as it is.</summary>
+    /// <summary>Lowers the multiplier to the highest affordable one. Without any energy it stays as it is.</summary>
     public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
     {
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
@@ -95,7 +92,7 @@ public sealed class EnergyMultiplierHandler
         return Math.Clamp(Config!.CurrencyClosestLevelProbability, 0, 1);
     }
 
-    /// <summary>Returns true if the player could afford a higher multiplier on this spawner than the selected one.</summary>
+    /// <summary>Returns true if the player could afford a higher multiplier on this spawner.</summary>
     public bool ShouldSuggestHigherMultiplier(ItemController spawner, out int maxAvailableMultiplier)
     {
         var isUsable = _isFeatureActivated && CanUseMultiplierOnSpawner(spawner.Entity.SetID, isEventBoard: false);
@@ -103,7 +100,7 @@ public sealed class EnergyMultiplierHandler
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
-    /// <summary>Returns the energy mark of a spawner for this multiplier, or null for the default mark.</summary>
+    /// <summary>Returns the spawner's energy mark, or null for the default mark.</summary>
     public Sprite? FindSpawnerEnergySprite(ItemController spawner, int multiplier) =>
         _isFeatureActivated && CanUseMultiplierOnSpawner(spawner.Entity.SetID, isEventBoard: false)
             ? Sprites.GetSpawnerEnergySprite(multiplier)
@@ -126,8 +123,8 @@ public sealed class EnergyMultiplierHandler
     }
 
     /// <summary>
-    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the multiplier does not
-    /// raise the first few tokens of a session.
+    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few tokens of a
+    /// session are not raised.
     /// </summary>
     private bool TryKeepTokenAtLevelOne(BoardItemData item)
     {

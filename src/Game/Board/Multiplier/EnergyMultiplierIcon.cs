@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The button with the current multiplier beside the energy counter. It shows a tooltip once if the player can afford a higher multiplier.
-/// </summary>
+/// <summary>The button with the current multiplier. It shows a tooltip once if the player can afford a higher one.</summary>
 public sealed class EnergyMultiplierIcon
     : GameComponent,
         IEventReceiver<EnergyMultiplierEvents.ShownMultiplierChanged>,

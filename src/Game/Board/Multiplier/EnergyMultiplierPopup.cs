@@ -109,9 +109,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         base.OnCloseClicked();
     }
 
-    /// <summary>
-    /// When the popup closes, the spawners and the button show the saved multiplier again, and not the one that the player has previewed.
-    /// </summary>
+    /// <summary>The spawners and the button show the saved multiplier again, instead of the previewed one.</summary>
     public override void OnPopupClosed()
     {
         if (_handler != null && _selectedMultiplier != Entity.Multiplier)
@@ -178,9 +176,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         return GetLocalizedString("key_level_popup_info", explainedMultiplier.UnlockEnergy, explainedMultiplier.Multiplier);
     }
 
-    /// <summary>
-    /// Returns the smallest unlocked multiplier above 1. The popup explains it if the player lacks the energy to use any multiplier.
-    /// </summary>
+    /// <summary>The popup explains this multiplier if the player lacks the energy to use any.</summary>
     private SingleMultiplierConfig? FindSmallestUnlockedMultiplier() =>
         _handler
             .GetUnlockedMultipliers()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The sprites of the multiplier. Each list contains three sprites: for x1, for x2 and for all higher multipliers.</summary>
+/// <summary>The sprites of the multiplier. Each list contains three: for x1, for x2 and for all higher multipliers.</summary>
 public sealed class EnergyMultiplierSprites
 {
     public Sprite[] ButtonSprites = [],

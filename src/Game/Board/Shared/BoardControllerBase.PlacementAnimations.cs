@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-// Animates items to their cells. An item is locked during the animation and unlocked when it lands.
+// Animates items to their cells. An item is locked until it lands.
 public abstract partial class BoardControllerBase
 {
     /// <summary>
-    /// The flight of a new item to its cell, and the bounce after it. <see cref="ItemPlacementAnimation"/> adapts them to the distance.
+    /// The flight of a new item and the bounce after it. <see cref="ItemPlacementAnimation"/> adapts them to the distance.
     /// </summary>
     public AnimationLoop SpawnFlightLoop = null!;
     public AnimationLoop SpawnBounceLoop = null!;
 
-    /// <summary>How high a thrown item rises above the straight line to its cell, and how high it bounces there, in cells.</summary>
+    /// <summary>How high a thrown item rises above the straight line, and how high it bounces, in cells.</summary>
     public float ThrowHeightInCells = 0.55f;
     public float BounceHeightInCells = 0.09f;
 
@@ -51,7 +51,7 @@ public abstract partial class BoardControllerBase
             });
     }
 
-    /// <summary>The item receives input before its bounce ends, so that a fast player can use it immediately.</summary>
+    /// <summary>The item receives input before its bounce ends, so that a fast player can use it.</summary>
     private static void StartBounce(ItemControllerBase item)
     {
         item.ItemIcon.PlayLandingSquash(item.DefaultScale);
@@ -67,10 +67,9 @@ public abstract partial class BoardControllerBase
                 onLanded();
             });
 
-    /// <summary>Animates a merged item that appears in place of the two original items.</summary>
     protected void PlayMergedItemAppearance(ItemControllerBase item, Action onCompleted)
     {
-        // The merged item starts at the size that the original items had when they disappeared, so that the cell is never empty.
+        // The merged item starts at the size at which the original items disappeared.
         item.Node.Scale = item.MergeDisappearAnimation.scale;
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base of the main board, event boards and smaller boards. It contains the methods that items call on their board, and the animations
-/// of items to their cells. Two boards can exist at the same world position, so items must only interact with their own board.
+/// The base of all boards, with the methods that items call on their board. Two boards can exist at the same world position, so items must
+/// only interact with their own board.
 /// </summary>
 public abstract partial class BoardControllerBase : GameComponentService
 {
@@ -23,14 +23,14 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract float ScaleOfItemInJelly { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
-    /// <summary>The distance between the centers of two cells in opposite corners of the board.</summary>
+    /// <summary>The distance between the centers of two opposite corner cells.</summary>
     public abstract float BoardDiagonalLength { get; }
 
     public abstract ItemControllerBase? FindItemOnCell(CellControllerBase cell);
 
     public abstract CellControllerBase? FindNearestFreeCell(Node from);
 
-    /// <summary>Returns the result of merging two items of this kind, or null if they cannot merge.</summary>
+    /// <summary>Returns the result of merging two items of this kind, or null.</summary>
     public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
 
     /// <summary>Returns true if the item shows the star of its set's highest level.</summary>
@@ -40,9 +40,7 @@ public abstract partial class BoardControllerBase : GameComponentService
 
     public abstract Sprite? GetBoxSprite(ItemEntityBase item);
 
-    /// <summary>
-    /// The board's own jelly sprite, or null for the default one. <see cref="JellyOffsetY"/> is its distance above the center of the cell.
-    /// </summary>
+    /// <summary>The board's own jelly sprite, or null for the default one.</summary>
     public virtual Sprite? JellySprite => null;
 
     public virtual float JellyOffsetY => 0;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One cell of a board, with its background, its selection frame and its highlights.</summary>
 public abstract class CellControllerBase : Component
 {
     protected const float NormalScale = 0.98f;
@@ -22,7 +21,7 @@ public abstract class CellControllerBase : Component
     public BoardCellEntity CellEntity { get; private set; } = null!;
     public bool UsesWarmBackground => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
-    /// <summary>The sorting order of the selection frame. The frame is drawn below the marks of items but above jelly.</summary>
+    /// <summary>The selection frame is drawn below the marks of items but above jelly.</summary>
     protected int FrameSortingOrder { get; private set; } = SortingLayerManager.CellCursorDefaultOrder;
 
     private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;
@@ -65,7 +64,7 @@ public abstract class CellControllerBase : Component
 
     public void SetHoverHighlightShown(bool isShown) => FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverSeconds);
 
-    /// <summary>Returns the point at this distance from the cell's center in the direction of another node.</summary>
+    /// <summary>Returns the point at this distance from the cell's center towards another node.</summary>
     public Vector2 GetPointInDirectionOf(Node target, float distance = 0.4f)
     {
         var offset = target.WorldPosition - Node.WorldPosition;

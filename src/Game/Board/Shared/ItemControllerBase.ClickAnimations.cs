@@ -13,12 +13,12 @@ public abstract partial class ItemControllerBase
     public AnimationLoop ClickLoop = null!;
     public AnimationLoop SpawnerHintLoop = null!;
 
-    /// <summary>True if this is the board's selected item. A click on the selected item uses it.</summary>
+    /// <summary>A click on the selected item uses it.</summary>
     protected bool IsSelected => Board.SelectedItem == this;
 
     public abstract void OnTapped(bool isMovable);
 
-    /// <summary>Handles a click on an item that cannot be moved. Returns true if the board should select the item.</summary>
+    /// <summary>Returns true if the board should select the item, which cannot be moved.</summary>
     public virtual bool OnLockedItemClicked()
     {
         if (
@@ -64,7 +64,7 @@ public abstract partial class ItemControllerBase
         return clickTween;
     }
 
-    /// <summary>Plays a pulse animation on a spawner that can give an item, to invite the player to tap it.</summary>
+    /// <summary>Plays a pulse animation on a spawner that can give an item.</summary>
     public void TryStartSpawnerHint()
     {
         var data = ItemRuntimeData;

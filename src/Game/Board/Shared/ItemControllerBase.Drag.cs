@@ -57,14 +57,13 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // Disabling the trigger clears the list of touched components only in the next physics step, so the drop can still use the list.
+        // The list of touched components is cleared only in the next physics step, so the drop can still use it.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
         Board.OnItemDragStopped(this);
     }
 
-    /// <summary>Ends the lift animation immediately, because another animation replaces it.</summary>
     protected void EndLiftAnimation()
     {
         KillTween(ref _liftTween);
@@ -143,8 +142,8 @@ public abstract partial class ItemControllerBase
 
     private bool IsSwapWithSameKindForbidden(ItemControllerBase candidate)
     {
-        // TryMerge runs before this check. If two items that could merge get here, it has refused to merge them, for example during a
-        // tutorial. They must not be swapped either.
+        // TryMerge runs before this check. If it has refused to merge two items, for example during a tutorial, they must not be swapped
+        // either.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
         return wasMergeRefused || candidate.Entity.IsInJellyOrBox();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    /// <summary>The merged item appears after this fraction of the animation in which the original items disappear.</summary>
+    /// <summary>The merged item appears after this fraction of the disappear animation.</summary>
     private const float DisappearFractionBeforeMerge = 0.8f;
 
     public DoScale MergeDisappearAnimation = null!;
@@ -21,8 +21,7 @@ public abstract partial class ItemControllerBase
             .FirstOrDefault(below => MergeRules.GetMergeOutcome(this, below) is MergeOutcome.Merge or MergeOutcome.Charge);
 
     /// <summary>
-    /// Merges this item with the nearest suitable item below, or adds it to a machine as a charge. Returns false if there is no suitable
-    /// item.
+    /// Merges this item with the nearest suitable item below, or charges a machine with it. Returns false if there is none.
     /// </summary>
     protected bool TryMerge()
     {
@@ -45,7 +44,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Adds this charge item to a machine.</summary>
     protected virtual void ChargeMachine(ItemControllerBase machine) { }
 
-    /// <summary>Locks both items, so that they cannot be merged, clicked or sold while the dragged item disappears.</summary>
+    /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
     protected void LockForMerge(ItemControllerBase partner)
     {
         partner.FinishItemAnimations();
@@ -91,7 +90,7 @@ public abstract partial class ItemControllerBase
         }
         finally
         {
-            // After a merge, both items are destroyed. If there was no merge, they must be unlocked.
+            // If there was no merge, both items still exist and must be unlocked.
             targetItem.UnlockAfterMerge(targetData);
             UnlockAfterMerge(ownData);
         }

@@ -34,10 +34,7 @@ public abstract partial class ItemControllerBase
         _liftTween = Node.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
     }
 
-    /// <summary>
-    /// Creates an animation that moves the item up and down. It changes the pivot instead of the position, so that another animation can
-    /// move the item at the same time.
-    /// </summary>
+    /// <summary>Moves the item up and down by its pivot, so that another animation can change its position at the same time.</summary>
     public Tween CreateHopTween(float height, float seconds) =>
         Tween.AnimateProgress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).SetEase(Ease.Linear);
 
@@ -58,7 +55,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Completes the animation to the item's cell immediately.</summary>
     public void FinishPlacementAnimation() => CompleteTween(ref ItemRuntimeData.PlacementTween);
 
-    /// <summary>Completes the item's placement, click and hint animations, so that another action can use the item.</summary>
+    /// <summary>Completes the item's animations, so that another action can use the item.</summary>
     public void FinishItemAnimations()
     {
         FinishPlacementAnimation();
@@ -134,8 +131,8 @@ public abstract partial class ItemControllerBase
     }
 
     /// <summary>
-    /// Returns the attached part of exactly this class. Subclasses are ignored, because an item can have an
-    /// <see cref="ItemOpenChestImageView"/> and its subclass <see cref="ItemOpenChestRaysView"/> at the same time.
+    /// Returns the attached part of exactly this class. An item can have an <see cref="ItemOpenChestImageView"/> and its subclass
+    /// <see cref="ItemOpenChestRaysView"/> at the same time.
     /// </summary>
     protected T? FindPartView<T>()
         where T : ItemPartView

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Sets the layer and order of the item. All parts belong to the item's group and are sorted with it.
+// Sets the layer and order of the item with all its parts.
 public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;
@@ -15,7 +15,7 @@ public abstract partial class ItemControllerBase
             ItemParticleController.OnItemSortingUpdated(sorting);
     }
 
-    /// <summary>Locks an item that is still flying to its cell, or unlocks an item that has landed.</summary>
+    /// <summary>Locks an item that is still flying to its cell, or unlocks a landed item.</summary>
     public virtual void SetLanded(bool hasLanded)
     {
         ItemRuntimeData.SpawnLock = !hasLanded;

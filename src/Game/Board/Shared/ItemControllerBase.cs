@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An item on any board, with the actions that all boards share: dragging, merging, clicks and hints. Everything that depends on the board
-/// is left to <see cref="BoardControllerBase"/>.
+/// An item on any board, with the shared actions: dragging, merging, clicks and hints. Everything else is left to
+/// <see cref="BoardControllerBase"/>.
 /// </summary>
 public abstract partial class ItemControllerBase : GameComponent, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
@@ -32,8 +32,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     protected bool HasSavedItem { get; set; }
 
     /// <summary>
-    /// Returns true if this object still represents the given item. The object may have been reused for another item, so callbacks must
-    /// check this.
+    /// Returns true if this object still represents the given item. Callbacks must check this, because objects are reused.
     /// </summary>
     public bool IsStillSameItem(ItemRuntimeDataBase data) => IsOnBoard && ItemRuntimeData == data;
 
@@ -45,7 +44,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     public bool IsPointerEnabled() => _pointerGroup.BlocksPointer;
 
-    /// <summary>Sets whether the item receives pointer input. If not, the input goes to the objects below it.</summary>
+    /// <summary>If the item receives no pointer input, the input goes to the objects below it.</summary>
     public void SetPointerEnabled(bool isEnabled) => _pointerGroup.BlocksPointer = isEnabled;
 
     public bool IsSpawner() => Data is RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
@@ -53,7 +52,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public void ShowWarning(ItemController.WarningType warningType) =>
         Board.WarningTextFactory.ShowBoardWarning(warningType, Node.WorldPosition);
 
-    /// <summary>Shows or hides the particles of the energy mark. Does nothing on boards whose spawners cost no energy.</summary>
+    /// <summary>Does nothing on boards whose spawners cost no energy.</summary>
     public virtual void SetSpawnerEnergyParticleShown(bool isShown) { }
 
     protected override void OnCreate()

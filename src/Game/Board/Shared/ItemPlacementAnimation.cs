@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Creates the flight of a new item to its cell: an arc that ends a little before the cell, and a slide to the center of the cell.
-/// </summary>
+/// <summary>Creates the flight of a new item: an arc that ends a little before the cell, and a slide to its center.</summary>
 public sealed class ItemPlacementAnimation(BoardControllerBase board)
 {
     private const float MinFlightDistance = 1,
@@ -21,8 +19,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         float duration = Maths.Lerp(MinFlightSeconds, MaxFlightSeconds, distanceShare);
         var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinLandingOffset, MaxLandingOffset, distanceShare));
 
-        // All flights share the same animation steps. A flight reads their values when it starts, so the values can be changed before each
-        // flight.
+        // All flights share these animation steps. A flight reads their values when it starts, so they can be changed before each flight.
         var flight = board.SpawnFlightLoop;
         SetScaleDuration(flight, duration);
         var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;
@@ -43,7 +40,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
             .Join(loops.StartAnimationTowards(slide, item.Node, to));
     }
 
-    /// <summary>The item grows in the first half of the flight, and shrinks in the second half.</summary>
+    /// <summary>The item grows in the first half of the flight and shrinks in the second.</summary>
     private static void SetScaleDuration(AnimationLoop flight, float flightDuration)
     {
         var grow = flight.FindStepByKey<AnimationStep>("scale1")!;

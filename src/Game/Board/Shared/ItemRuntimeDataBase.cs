@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Data of an item on any board that exists only while the item is there and is never saved.</summary>
+/// <summary>Data of an item on any board that is never saved.</summary>
 public abstract class ItemRuntimeDataBase
 {
     public string Name = "";
     public BoardItemData BoardItemData = null!;
 
-    /// <summary>The world position of the item's cell, to which the item returns if it cannot be dropped.</summary>
+    /// <summary>The world position to which the item returns if it cannot be dropped.</summary>
     public Vector2 CellWorldPosition;
     public Coordinate CoordinateBeforeSale;
 

@@ -7,10 +7,7 @@ public abstract partial class MergeHintControllerBase
     public float DefaultLeanDistance = 0.13f;
     public float JellyLeanDistance = 0.06f;
 
-    /// <summary>
-    /// The scale of a leaning item. It is smaller for items in jelly, which have little room, and for items that move together with their
-    /// marks.
-    /// </summary>
+    /// <summary>The scale of a leaning item. It is smaller for items in jelly and for items that move together with their marks.</summary>
     public float DefaultLeanScale = 1.12f,
         JellyLeanScale = 1.07f,
         SpawnerLeanScale = 1.08f;
@@ -22,10 +19,7 @@ public abstract partial class MergeHintControllerBase
 
     public bool IsInCurrentHint(ItemControllerBase item) => _leaningItems.Exists(lean => lean.Item == item);
 
-    /// <summary>
-    /// Ends the hint if the item is part of it, because another action needs the item. The item is reset immediately, and its partner moves
-    /// back.
-    /// </summary>
+    /// <summary>Ends the hint if the item is part of it. The item is reset immediately, and its partner moves back.</summary>
     public void EndHintForItem(ItemControllerBase item)
     {
         if (!item.ItemRuntimeData.IsMergeHintPlaying)
@@ -53,7 +47,6 @@ public abstract partial class MergeHintControllerBase
         item.ItemIcon.KillAnimations();
         item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
 
-        // An item with marks moves together with its marks. An item in jelly moves inside the jelly.
         var isInJelly = item.Entity.IsJelly;
         var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
         var lean = CreateLeaningItem(item, movesWithMarks);
@@ -108,8 +101,7 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // The item gets its original drawing order back before it moves back, because the ring around a merge partner is drawn directly
-            // below the item.
+            // The item gets its drawing order back first, because the ring around a merge partner is drawn directly below the item.
             lean.Item.ResetMergeHintSorting(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
@@ -130,7 +122,7 @@ public abstract partial class MergeHintControllerBase
         leaningItem.Item.ResetMergeHintSorting(leaningItem.SortingOrder);
     }
 
-    /// <summary>An item that takes part in a hint, and the values to restore afterwards.</summary>
+    /// <summary>An item of a hint, and the values to restore afterwards.</summary>
     private sealed record LeaningItem(
         ItemControllerBase Item,
         ItemRuntimeDataBase Data,

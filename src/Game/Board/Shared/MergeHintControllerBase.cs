@@ -11,7 +11,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     public float IdleSecondsBeforeHints = 3;
     public float SecondsBetweenHints = 1.6f;
 
-    /// <summary>The time between two rounds of hints. In each round, every pair of mergeable items leans together once.</summary>
+    /// <summary>The time between two rounds of hints. Each round shows every pair once.</summary>
     public float SecondsBetweenHintRounds = 1.6f;
 
     private readonly Queue<MergeHint> _pendingHints = new();
@@ -70,7 +70,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
             StartHintRound();
         AnimateNextPendingHint();
 
-        // The time until the next search is also set if no hint was found. Otherwise, the search for hints would run in every frame.
+        // The time is also set if no hint was found. Otherwise, the search would run in every frame.
         _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenHintRounds;
     }
 
@@ -90,8 +90,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     protected void OnMerged() => _secondsSinceMerge = 0;
 
     /// <summary>
-    /// Restarts the idle time before the next hint, even if hints were stopped before. If the scene is in its tutorial state, hints are
-    /// switched off instead.
+    /// Restarts the idle time before the next hint. If the scene is in its tutorial state, hints are switched off instead.
     /// </summary>
     protected void StartHintDelay()
     {
@@ -99,10 +98,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
-    /// <summary>
-    /// Restarts the idle time before the next hint, even if the scene is still in its tutorial state. This state ends before the idle time
-    /// is over.
-    /// </summary>
+    /// <summary>Restarts the idle time even if the scene is still in its tutorial state, which ends before the idle time is over.</summary>
     protected void RestartHintDelayDuringTutorial()
     {
         _hintState = MergeHintState.WaitMergeHint;

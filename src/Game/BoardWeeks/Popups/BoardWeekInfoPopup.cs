@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains a board week step by step. Closing it opens the <see cref="BoardWeekPopup"/> again.</summary>
+/// <summary>Explains a board week. Closing it opens the <see cref="BoardWeekPopup"/> again.</summary>
 public class BoardWeekInfoPopup : BasePopup, IEventThemed
 {
     public List<Node> AnimatedNodes = [];

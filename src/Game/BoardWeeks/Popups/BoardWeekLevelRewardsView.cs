@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the rewards of a level in the popups of board weeks, in the order gems, coins, energy, boosters, items.</summary>
+/// <summary>Shows the rewards of a level in the order gems, coins, energy, boosters, items.</summary>
 internal static class BoardWeekLevelRewardsView
 {
     public static void ShowLevelRewards(this LevelTableRow levelRow, Node rewardsParent, BoardData board) =>

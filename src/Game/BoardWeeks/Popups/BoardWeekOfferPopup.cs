@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers a package that can be bought a limited number of times during a board week.</summary>
+/// <summary>Offers a package with a limited number of purchases during a board week.</summary>
 public sealed class BoardWeekOfferPopup : OfferPopup
 {
     private const int MaxShownPackCount = 4;
@@ -19,7 +19,6 @@ public sealed class BoardWeekOfferPopup : OfferPopup
     public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
-    /// <param name="isOpenedByPlayer">True if the player has clicked the offer's button.</param>
     /// <param name="purchaseReason">The reason that is reported with a purchase; empty if the popup was opened from its own button.</param>
     public static bool TryOpen(bool isOpenedByPlayer, string purchaseReason = "")
     {

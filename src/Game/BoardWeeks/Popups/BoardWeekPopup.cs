@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The main popup of a board week. It announces the event, opens its board and shows the result at the end.</summary>
+/// <summary>Announces a board week, opens its board and shows the result at the end.</summary>
 public class BoardWeekPopup : BasePopup, IEventThemed
 {
     private enum PopupState
@@ -40,7 +40,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public bool UsesEventTheme => true;
 
-    // The event data is null if the popup closes immediately because the event has ended.
+    // The event data is null if the event has ended and the popup closes immediately.
     public override string GetReportedName() =>
         $"BoardEvent{_eventTheme?.BoardWeekIndex}"
         + _popupState switch

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Lists the event's levels and their rewards below the grand prize. When it opens for the first time, it scrolls down to the player's
-/// level.
-/// </summary>
+/// <summary>Lists the event's levels and their rewards below the grand prize.</summary>
 public class BoardWeekProgressPopup : BasePopup
 {
     private const float ScrollDelaySeconds = 1,
@@ -57,9 +54,7 @@ public class BoardWeekProgressPopup : BasePopup
         levels[^1].ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
     }
 
-    /// <summary>
-    /// Creates a row for each level except the last one, whose reward is the grand prize. Returns the row of the player's level.
-    /// </summary>
+    /// <summary>Creates a row for each level except the last one, whose reward is the grand prize. Returns the player's row.</summary>
     private Node? CreateLevelRows(List<LevelTableRow> levels, BoardData boardData)
     {
         Node? currentRow = null;
@@ -115,7 +110,6 @@ public class BoardWeekProgressPopup : BasePopup
     }
 }
 
-/// <summary>The row of one event level in the <see cref="BoardWeekProgressPopup"/>.</summary>
 public class BoardWeekLevelRow : Component
 {
     public Label LevelText = null!;

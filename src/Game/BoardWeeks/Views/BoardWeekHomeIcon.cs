@@ -38,8 +38,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     private void ApplyTheme(BoardWeekThemeData eventTheme)
     {
-        // The parts of a new icon apply the theme themselves when they are created. If the next event starts while the icon exists, its
-        // theme must be applied here.
+        // New parts of an icon apply the theme themselves. If the next event starts while the icon exists, its theme must be applied here.
         var isNewIcon = _appliedTheme == null;
         if (!isNewIcon)
             EventThemeApplier.ApplyThemeToTree(Node, eventTheme);

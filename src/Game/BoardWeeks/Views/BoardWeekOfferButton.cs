@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of an event's offer. It disappears when the last package is sold or the event is over.</summary>
+/// <summary>The button of an event's offer, which disappears with the last package or the end of the event.</summary>
 public class BoardWeekOfferButton
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

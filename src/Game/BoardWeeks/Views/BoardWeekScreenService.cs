@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The board screen of an event. It also shows the event's name. The view applies the rest of the event's theme.</summary>
+/// <summary>The board screen of an event, with the event's name.</summary>
 public class BoardWeekScreenService : BoardScreenService
 {
-    /// <summary>The ribbon with the event's name. It takes the place of the booster tray on boards without boosters.</summary>
+    /// <summary>The ribbon with the event's name, in place of the booster tray.</summary>
     public Node NameRibbon = null!;
     public Label EventNameText = null!;
 

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The event's icon on the task strip. It shows the event level, the progress towards the next level and the remaining time.
-/// </summary>
+/// <summary>The event's icon on the task strip, with the event level, its progress and the remaining time.</summary>
 public class BoardWeekTaskStripIcon
     : TaskStripElement,
         IEventReceiver<PlayerDataEvents.LevelXpChanged>,
@@ -63,7 +61,7 @@ public class BoardWeekTaskStripIcon
         if (e.EventEntity == null)
             return;
         _isProgressUpdatePending = true;
-        // Usually the flying points update the bar when they arrive. This call updates it if the points are lost on their way.
+        // This call updates the bar if the flying points are lost on their way.
         Tween.CallAfter(MaxPointFlightSeconds, UpdateProgressBar, Node);
     }
 
@@ -88,8 +86,7 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateProgressBar()
     {
-        // During a level-up, the saved progress already belongs to the new level, so the bar does not show it yet. The last flying point
-        // fills the bar.
+        // During a level-up, the saved progress already belongs to the new level, so the bar does not show it yet.
         if (_isProgressUpdatePending && !_isLevelUpPending)
             ProgressRing.SetValue(_boardWeekEntity.Progress, animate: true);
         _isProgressUpdatePending = false;
@@ -97,7 +94,7 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateLevel()
     {
-        // Both flags are reset, so that points that were lost on their way to the icon do not fill the bar of the new level.
+        // Both flags are reset, so that lost points do not fill the bar of the new level.
         _isLevelUpPending = false;
         _isProgressUpdatePending = false;
         LevelText.Text = $"{_boardWeekEntity.Step}";

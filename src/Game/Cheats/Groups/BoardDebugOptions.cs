@@ -1,11 +1,10 @@
-// Options for items on the board, in the inventory and in the rewards area.
 public sealed partial class DebugOptions
 {
     private const string ActiveTaskItemMenuGroup = "06-SpawnActiveTaskItem",
         BoardMenuGroup = "08-Board",
         RewardsAreaMenuGroup = "11 - Rewards Area";
 
-    /// <summary>The number of the task whose required items are added; 0 for all open tasks.</summary>
+    /// <summary>The number of the task whose items are added; 0 for all open tasks.</summary>
     [Option(ActiveTaskItemMenuGroup)]
     public int TaskNo { get; set; }
 

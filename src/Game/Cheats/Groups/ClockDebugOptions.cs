@@ -22,7 +22,7 @@ public sealed partial class DebugOptions
     [Option(DateMenuGroup)]
     public int ChangeMinute { get; set; }
 
-    /// <summary>The speed of the game. The default is 0, so the button "set" stops the game if no other value was entered.</summary>
+    /// <summary>The speed of the game. With the default of 0, the button "set" stops the game.</summary>
     [Option(TimeScaleMenuGroup)]
     public float TimeScale { get; set; }
 

@@ -8,7 +8,7 @@ public sealed partial class DebugOptions
         PlayDayCountMenuGroup = "69 - PlayDayCount",
         DeviceScoreMenuGroup = "72 - CategoryDeviceScore";
 
-    /// <summary>The distance that the pointer must move before a drag starts, in screen units.</summary>
+    /// <summary>The distance before a drag starts, in screen units.</summary>
     [Option(DragThresholdMenuGroup)]
     public int DragThreshold { get; set; }
 
@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     [Option(DeviceScoreMenuGroup)]
     public int DeviceScore { get; set; }
 
-    /// <summary>Ends all input blocks, so that testers can use a blocked screen again.</summary>
+    /// <summary>Ends all input blocks, so that testers can use a blocked screen.</summary>
     [Option(InputMenuGroup)]
     public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlockers();
 
@@ -36,7 +36,7 @@ public sealed partial class DebugOptions
     [Option(NotificationMenuGroup)]
     public void LogNotifications() => NotificationScheduler.LogUpcomingNotifications();
 
-    /// <summary>Shows all notifications after a few seconds, while the game is running.</summary>
+    /// <summary>Shows all notifications after a few seconds.</summary>
     [Option(NotificationMenuGroup)]
     public void TestNotifications()
     {

@@ -57,7 +57,7 @@ public sealed partial class DebugOptions
         RunCheatIfPositive(BoosterID, id => PlayerCheats.BoosterChange(id, BoosterAmount));
     }
 
-    /// <summary>Runs the cheat if the value is positive. If the cheat is not possible now, the cheats after it still run.</summary>
+    /// <summary>Runs the cheat if the value is positive. If the cheat is refused, the cheats after it still run.</summary>
     private static void RunCheatIfPositive(int enteredNumber, Action<int> cheat)
     {
         try

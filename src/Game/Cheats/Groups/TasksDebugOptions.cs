@@ -1,4 +1,3 @@
-// Options for all kinds of tasks: tasks written by designers, generated tasks, special tasks and time-limited tasks.
 public sealed partial class DebugOptions
 {
     private const string BoardTaskMenuGroup = "13-BoardTask",

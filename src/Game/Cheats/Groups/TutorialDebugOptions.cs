@@ -2,11 +2,11 @@ public sealed partial class DebugOptions
 {
     private const string TutorialMenuGroup = "02-Tutorial";
 
-    /// <summary>The first of the tutorial steps that the options mark as completed or not completed.</summary>
+    /// <summary>The first tutorial step that the options mark as completed or not completed.</summary>
     [Option(TutorialMenuGroup)]
     public int TutorialNoStart { get; set; } = 1;
 
-    /// <summary>The last of these tutorial steps. Options that use a single step use this one.</summary>
+    /// <summary>The last of these steps, which is also used by options for a single step.</summary>
     [Option(TutorialMenuGroup)]
     public int TutorialNoEnd { get; set; } = 160;
 
@@ -24,7 +24,7 @@ public sealed partial class DebugOptions
         LogManager.LogDebugPanelMessage($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
     }
 
-    /// <summary>Opens the step immediately, even if another tutorial has just ended, or logs why it cannot open.</summary>
+    /// <summary>Opens the step even if another tutorial has just ended, or logs why it cannot open.</summary>
     [Option(TutorialMenuGroup)]
     public void TriggerTutorial()
     {

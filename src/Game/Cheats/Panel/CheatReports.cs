@@ -2,7 +2,7 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports the use of debug options, so that analytics can tell testers from players.</summary>
+/// <summary>Reports the use of debug options, which tells testers from players.</summary>
 internal sealed class CheatReports : AnalyticsReportGroup
 {
     public CheatReports() =>

@@ -12,7 +12,7 @@ public sealed partial class DebugController : Component
     public IReadOnlyList<DebugOption> Options =>
         _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_runtimeOptionsByKey.Values))];
 
-    /// <summary>Adds an option while the game is running. Does nothing if the key already exists.</summary>
+    /// <summary>Does nothing if the key already exists.</summary>
     public void AddDebugOption(string optionKey, DebugOption option)
     {
         if (_runtimeOptionsByKey.TryAdd(optionKey, option))

@@ -10,9 +10,7 @@ public sealed class OptionAttribute(string group) : Attribute
 {
     public string Group => group;
 
-    /// <summary>
-    /// The position in the group. Options with the same number are sorted as in the code, with all values before all buttons.
-    /// </summary>
+    /// <summary>The position in the group. Options with the same number keep the order of the code, with values before buttons.</summary>
     public int SortOrder { get; init; }
 
     /// <summary>The lowest number that testers can enter. If <see cref="Max"/> is also 0, every number is allowed.</summary>
@@ -31,14 +29,14 @@ public enum DebugOptionKind
     Action,
 }
 
-/// <summary>An option of the debug panel: a value that testers can read and perhaps change, or a button.</summary>
+/// <summary>An option of the debug panel: a value or a button.</summary>
 public sealed class DebugOption
 {
     private readonly object? _propertyOwner;
     private readonly PropertyInfo? _property;
     private readonly Action? _onPressed;
 
-    /// <summary>Creates a button that can be added and removed while the game is running.</summary>
+    /// <summary>Creates a button that can be added while the game is running.</summary>
     public DebugOption(string name, OptionAttribute attribute, Action press)
     {
         Name = name;
@@ -93,9 +91,7 @@ public sealed class DebugOption
     public static IEnumerable<DebugOption> SortOptions(IEnumerable<DebugOption> options) =>
         options.OrderBy(option => option.Attribute.Group, StringComparer.Ordinal).ThenBy(option => option.Attribute.SortOrder);
 
-    /// <summary>
-    /// Sets the value to the one that a tester has entered. A number outside the allowed range is changed to the nearest allowed number.
-    /// </summary>
+    /// <summary>Sets the value that a tester has entered, or the nearest allowed number.</summary>
     /// <exception cref="CheatRefusedException">The text is not a valid value.</exception>
     public void SetValue(string valueText)
     {

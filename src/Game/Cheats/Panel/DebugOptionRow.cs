@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The row of an option in the debug panel. Its view contains the parts that this kind of option needs.</summary>
+/// <summary>The row of an option in the debug panel.</summary>
 public sealed class DebugOptionRow : Component
 {
     public Label CaptionText = null!;

@@ -1,6 +1,6 @@
 /// <summary>
 /// The options of the debug panel. Each feature adds a group in its own file: a property with an attribute is a value, a method without
-/// parameters is a button. The values and the state of the panel are kept until the program ends.
+/// parameters is a button.
 /// </summary>
 public sealed partial class DebugOptions
 {
@@ -14,7 +14,7 @@ public sealed partial class DebugOptions
     private static void RaiseEvent<T>(T message)
         where T : struct, IEvent => EventBus<T>.Raise(message);
 
-    /// <summary>Runs a cheat that changes the save data directly, and restarts the game to show the change.</summary>
+    /// <summary>Runs a cheat that changes the save data directly, and restarts the game.</summary>
     private static void RunCheatAndRestartApp(Action cheat)
     {
         cheat();

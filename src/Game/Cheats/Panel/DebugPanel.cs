@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace RibbonRoom;
 
 /// <summary>
-/// The list of debug options in front of the game. While it is open, only the panel receives pointer and keyboard input. The panel's own
-/// speed does not depend on the speed of the game.
+/// The list of debug options. While it is open, only the panel receives pointer and keyboard input. Its speed does not depend on the speed
+/// of the game.
 /// </summary>
 public sealed class DebugPanel : Component
 {
@@ -25,7 +25,7 @@ public sealed class DebugPanel : Component
     private DebugOption? _optionWithOpenChoices;
     private bool _showsAllLogLines;
 
-    // True after the panel was opened or clicked. The next typed text then replaces the search text instead of extending it.
+    // True if the next typed text replaces the search text instead of extending it.
     private bool _doesTypingReplaceSearchText;
 
     public void Toggle() => SetPanelOpen(!Node.Active);
@@ -63,7 +63,6 @@ public sealed class DebugPanel : Component
         LogScrollView.ScrollOffset = Vector2.Zero;
     }
 
-    /// <summary>Creates the rows again after the list of options or the search text has changed.</summary>
     public void RebuildRows()
     {
         if (!Node.IsActiveInTree)
@@ -146,8 +145,8 @@ public sealed class DebugPanel : Component
         }
     }
 
-    // Returns the options of the group that match the search text. If a value matches, all buttons of the group are returned too. If a
-    // button matches, all values are returned too, because buttons use these values.
+    // Returns the options of the group that match the search text. If a value matches, all buttons are returned too, and vice versa,
+    // because buttons use these values.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
         if (MatchesSearch(group.Key))
@@ -203,8 +202,8 @@ public sealed class DebugPanel : Component
         _showsAllLogLines = false;
     }
 
-    // Shows lines that are logged while a button is pressed. Lines that are logged after that are shown only if they contain "DP", the mark
-    // of the debug panel. Reports to analytics are left out, because there are too many.
+    // Shows lines that are logged while a button is pressed. Later lines are shown only if they contain "DP", the mark of the debug panel.
+    // Reports to analytics are left out.
     private void OnLogWritten(string line)
     {
         if ((_showsAllLogLines || line.Contains("DP")) && !line.Contains("FirebaseController"))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the frame rate to testers, and opens the debug panel when tapped. Hidden and inactive for players.</summary>
+/// <summary>Shows the frame rate to testers, and opens the debug panel when tapped.</summary>
 public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
     private const float MeasurementSeconds = 0.25f;

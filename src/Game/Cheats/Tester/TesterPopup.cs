@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Provides the time until a feature's next automatic update for a tester popup.</summary>
+/// <summary>Provides the time until a feature's next automatic update.</summary>
 public interface IFeatureUpdateCountdown
 {
     long GetSecondsUntilUpdate();
@@ -8,9 +8,7 @@ public interface IFeatureUpdateCountdown
 
 public sealed record TesterLogEntry(string Title, string LogText);
 
-/// <summary>
-/// A popup with pages that show the internal state of a feature. The pages are the children of <see cref="PagesParent"/>.
-/// </summary>
+/// <summary>A popup that shows the internal state of a feature. Its pages are the children of <see cref="PagesParent"/>.</summary>
 public sealed class TesterPopup : BasePopup
 {
     public Node PagesParent = null!;
@@ -96,7 +94,7 @@ public sealed class TesterLogEntryRow : Component
         LogText = null!;
 }
 
-/// <summary>A page with recorded log entries. It updates automatically only while "repeat" is on.</summary>
+/// <summary>A page with log entries, which updates automatically only while "repeat" is on.</summary>
 public abstract class TesterLogPage : TesterPage
 {
     public Picture AutoUpdateImage = null!;

@@ -24,13 +24,12 @@ public static class CalendarChestRewardPicker
         Item,
     }
 
-    /// <summary>True if the config contains all probability tables that may be needed to pick the rewards.</summary>
     public static bool HasAllProbabilityTables(RandomRewardConfig? rewardConfig) =>
         rewardConfig?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
     /// <summary>
-    /// True if a table may return an amount or ID below 1, which would be an empty reward. The table for the kinds of rewards is not
-    /// checked, because the kinds are numbered from 0.
+    /// True if a table may return an amount or ID below 1. The table for the kinds of rewards is not checked, because the kinds are
+    /// numbered from 0.
     /// </summary>
     public static bool CanGiveEmptyReward(RandomRewardConfig rewardConfig)
     {
@@ -67,8 +66,7 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and if a random kind is already taken, the next free one
-    /// is picked.
+    /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and the next free kind replaces a taken one.
     /// </summary>
     public static List<int> PickRewardKinds(RandomRewardConfig rewardConfig, int rewardCount)
     {
@@ -99,9 +97,8 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// Returns the highest random number that may be used to pick a kind. It is usually 1: if the probabilities add up to less, the last
-    /// kind in the list gets the rest. Once this kind was picked, the limit is the sum of the probabilities up to the last unpicked kind,
-    /// so that no other kind gets the rest.
+    /// Returns the highest random number for picking a kind. It is usually 1, and the last kind in the list gets the rest of the
+    /// probability. Once this kind was picked, the limit is the sum up to the last unpicked kind, so that no other kind gets the rest.
     /// </summary>
     private static float GetHighestRoll(List<WeightedValue> kinds, int lastUnpickedIndex)
     {
@@ -117,7 +114,7 @@ public static class CalendarChestRewardPicker
         var kinds = tables.ElementAtOrDefault((int)ProbabilityTable.Kinds)?.GenericProbabilityList ?? [];
         var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
         var maxRewardCount = GetTableValues(tables, ProbabilityTable.Count).DefaultIfEmpty().Max();
-        // Kinds of rewards with a probability of 0 are picked only if there are too few other kinds.
+        // Kinds with a probability of 0 are picked only if there are too few others.
         var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
         return possibleKinds
             .SelectMany(kind => GetTablesOfRewardKind((RewardKind)kind.Value))

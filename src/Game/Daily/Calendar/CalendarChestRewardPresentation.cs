@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The options for showing a calendar chest, with the function that grants its contents when it opens.</summary>
+/// <summary>The options for showing a calendar chest, with the function that grants its contents.</summary>
 public sealed record CalendarChestPresentationOptions(Func<GrantedRewards> GrantChestContents) : RewardPresentationOptions
 {
     public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A chest on the calendar's track, above the day on which it is reached.</summary>
+/// <summary>A chest above the day on which it is reached.</summary>
 public sealed class CalendarChestView : Component
 {
     private const float MinChestScale = 0.8f,

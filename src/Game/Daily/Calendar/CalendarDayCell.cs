@@ -11,7 +11,6 @@ public enum CalendarDayStatus
 /// <summary>A day of the calendar. Its gift stays wrapped until it is claimed.</summary>
 public sealed class CalendarDayCell : Component
 {
-    /// <summary>The time from the start of the unwrap animation until the gift bursts.</summary>
     private const float SecondsBeforeGiftBurst = 0.14f;
 
     public Label DayText = null!;
@@ -71,8 +70,7 @@ public sealed class CalendarDayCell : Component
         Initialize(DayData, CalendarDayStatus.Locked);
         ClaimablePanel.SetActive(true);
         AnimationLoop.HideWithFade(ClaimablePanel);
-        // Starts the effect before the unwrap animation ends. Otherwise, the ring of the effect would still be visible when the popup with
-        // the rewards opens.
+        // Starts the effect early. Otherwise, its ring would still be visible when the popup with the rewards opens.
         Tween.CallAfter(SecondsBeforeGiftBurst, () => VisualEffects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
         await AnimationLoop.GetByName("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }

@@ -5,7 +5,7 @@ public sealed partial class DebugOptions
     [Option(CalendarMenuGroup)]
     public int CalendarTotalProgress { get; set; }
 
-    /// <summary>True if the option changes the number of days in a row, false if it changes the total number of days.</summary>
+    /// <summary>True to change the number of days in a row, false for the total number of days.</summary>
     [Option(CalendarMenuGroup)]
     public bool CalendarProgressChangeIsVolatile { get; set; }
 

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The calendar's icon on the home screen. It invites a tap while a reward can be claimed, and otherwise shows the time until the next
-/// gift.
+/// The calendar's home icon. It invites a tap while a reward can be claimed, and otherwise shows the time until the next gift.
 /// </summary>
 public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEvents.DayChanged>
 {
@@ -26,10 +25,7 @@ public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEven
         UpdateEveryFrame();
     }
 
-    /// <summary>
-    /// Forces an update of the text on a new day. Without this, a gift that was not claimed yesterday would keep its text, because the icon
-    /// is still claimable.
-    /// </summary>
+    /// <summary>Forces an update of the text on a new day. Otherwise, an unclaimed gift would keep yesterday's text.</summary>
     public void OnEvent(MetaEvents.DayChanged e) => _isShownAsClaimable = null;
 
     protected override void OnCreate()

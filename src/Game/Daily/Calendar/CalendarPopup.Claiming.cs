@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Claims a day's gift, and then the chests that this day unlocks. The rewards fly when the popup closes.
+// Claims a day's gift, and then the chests that this day unlocks.
 public sealed partial class CalendarPopup
 {
     private const float CloseDelaySeconds = 1.5f,
@@ -70,9 +70,9 @@ public sealed partial class CalendarPopup
         await Async.Delay(ChestDelaySeconds, DestroyToken);
         int round = CalendarHandler.CheckInsBeforeChestRound;
         await OpenClaimableChests();
-        // The popup closes after a chest was claimed, unless today's gift can still be claimed.
+        // The popup closes after a chest, unless today's gift can still be claimed.
         _shouldCloseAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
-        // Claiming the last chest starts a new round of chests, which may contain other chests.
+        // Claiming the last chest starts a new round, which may contain other chests.
         if (CalendarHandler.CheckInsBeforeChestRound != round)
             CreateChestRow();
         else

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The calendar, with the seven gifts of this week below the track of chests.</summary>
+/// <summary>The calendar, with this week's seven gifts below the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup
 {
     private const int NoDayIndex = -1;
@@ -94,10 +94,7 @@ public sealed partial class CalendarPopup : BasePopup
         NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
     }
 
-    /// <summary>
-    /// Updates the number of days and the chests. For a streak, only the days in the current round of chests are counted, otherwise all
-    /// days.
-    /// </summary>
+    /// <summary>Updates the number of days and the chests. For a streak, only the days in the current round are counted.</summary>
     private void UpdateChestRow()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
@@ -115,7 +112,7 @@ public sealed partial class CalendarPopup : BasePopup
         }
     }
 
-    /// <summary>Returns the number of claimed days. Today counts even before its gift is claimed.</summary>
+    /// <summary>Returns the number of claimed days, including today.</summary>
     private static int GetClaimedDayCount(bool onlyCurrentStreak)
     {
         int claimedDays = onlyCurrentStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Opens the full-screen popups that show the calendar's rewards. Each returned task completes when the player has closed the popup.
-/// </summary>
+/// <summary>Opens the popups with the calendar's rewards. Each returned task completes when the popup is closed.</summary>
 public static class CalendarRewardPopupOpener
 {
     private const int ChestSkinCount = 3;
@@ -36,12 +34,12 @@ public static class CalendarRewardPopupOpener
     }
 
     /// <summary>
-    /// Shows the gift of the seventh day. When the player taps the box, the day is checked in and its rewards are granted.
+    /// Shows the gift of the seventh day. The day is checked in and its rewards are granted when the player taps the box.
     /// </summary>
     public static Task ShowGiftBox(DailyRewardData day, CancellationToken cancellationToken) =>
         OpenRewardPresentation(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestFigureName = "gift-box" }, cancellationToken);
 
-    /// <summary>Shows a chest of the track. Its contents are picked and granted when the player taps it.</summary>
+    /// <summary>Shows a chest, whose contents are picked and granted when the player taps it.</summary>
     public static Task ShowChest(int chestIndex, CancellationToken cancellationToken) =>
         OpenRewardPresentation(
             new(() => CalendarHandler.ClaimChest(chestIndex))

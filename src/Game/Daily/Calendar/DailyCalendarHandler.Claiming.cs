@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Claims gifts and chests. A gift is granted together with the day's check-in, before the gift is shown.
+// Claims gifts and chests. A gift is granted together with the day's check-in, before it is shown.
 public sealed partial class DailyCalendarHandler
 {
     private const string RewardReason = "calendar";
@@ -39,7 +39,7 @@ public sealed partial class DailyCalendarHandler
     {
         var chest = GetChestWithCompleteRewardTables(chestIndex);
         var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
-        // Saves the current chests, because the index of the claimed chest refers to this list.
+        // The index of the claimed chest refers to this list.
         CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
@@ -48,9 +48,7 @@ public sealed partial class DailyCalendarHandler
         return grantedRewards;
     }
 
-    /// <summary>
-    /// Older versions could save chests with incomplete reward tables. Such a chest is replaced by a chest from the current config.
-    /// </summary>
+    /// <summary>Replaces a chest with incomplete reward tables, which older versions could save, by one from the current config.</summary>
     private CheckInCalendarConfig.CalendarChestConfig GetChestWithCompleteRewardTables(int chestIndex)
     {
         var chest = ChestsOfCurrentRound[chestIndex];
@@ -81,8 +79,8 @@ public sealed partial class DailyCalendarHandler
     }
 
     /// <summary>
-    /// Grants the contents of a box or a chest. The items are granted without a report reason. Otherwise, they would be reported in
-    /// addition to the claim.
+    /// Grants the contents of a box or a chest, without a report reason for the items. Otherwise, they would be reported in addition to the
+    /// claim.
     /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {

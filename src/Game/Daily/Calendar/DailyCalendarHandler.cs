@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The rules of the calendar: a gift for each local day with a check-in, and chests after certain numbers of days.</summary>
+/// <summary>The rules of the calendar: a gift for each local day with a check-in, and chests after several days.</summary>
 public sealed partial class DailyCalendarHandler : IPopupHandler
 {
     public const int DaysInWeek = 7;
@@ -20,7 +20,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         && GetDailyRewards().Count >= DaysInWeek
         && CalendarConfig.ChestConfigList.Count > 0;
 
-    /// <summary>The number of check-ins in a round of chests. After it, the next round starts with the first chest.</summary>
+    /// <summary>The number of check-ins in a round of chests.</summary>
     public int DaysPerChestRound => ChestsOfCurrentRound[^1].RequiredDays;
 
     /// <summary>The number of check-ins before the current round of chests.</summary>
@@ -30,11 +30,11 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     public bool IsAnyRewardClaimable => IsTodaysGiftClaimable || GetClaimableChestIndex() >= 0;
 
-    /// <summary>The time until the day after the last check-in begins. Setting the clock back does not shorten it.</summary>
+    /// <summary>The time until the day after the last check-in. Setting the clock back does not shorten it.</summary>
     public long MsUntilNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
-    /// <summary>The index of the next gift in the list that <see cref="GetDailyRewards"/> returns.</summary>
+    /// <summary>The index of the next gift in <see cref="GetDailyRewards"/>.</summary>
     public int CurrentDayIndex
     {
         get
@@ -51,7 +51,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
-    /// <summary>Tutorials that start on the home screen must be completed before the first gift is offered.</summary>
+    /// <summary>Tutorials on the home screen must be completed before the first gift is offered.</summary>
     private bool AreEarlierTutorialsDone =>
         CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IFeatureWithHomeTutorial>().Exists(IsHomeTutorialDue);
 
@@ -69,7 +69,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         return PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize());
     }
 
-    /// <summary>Ends the streak, unless the player has checked in on the day that has just ended.</summary>
+    /// <summary>Ends the streak, unless the player has checked in on the previous day.</summary>
     public void OnNewDay(int daysMissed)
     {
         if (daysMissed > 0 || !CalendarSave.CheckedInToday)
@@ -77,13 +77,13 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         CalendarSave.CheckedInToday = false;
     }
 
-    /// <summary>Initializes a new save, and raises the number of check-ins if it is too low for the claimed chests.</summary>
+    /// <summary>Initializes a new save, and raises a number of check-ins that is too low for the claimed chests.</summary>
     public void RepairAndInitializeSave()
     {
         var savedStartTime = CalendarSave.CurrentStartTimeSecond;
         var savedProgress = CalendarSave.TotalProgress;
         bool hasNoSavedChests = CalendarSave.ChestEntity.Chests == null;
-        // Until the first check-in of a round, its chests are replaced by those of the current config.
+        // Until the first check-in of a round, the current config replaces its chests.
         bool hasNoCheckInThisRound = savedProgress <= CheckInsBeforeChestRound;
         if (hasNoSavedChests || hasNoCheckInThisRound)
             StartChestRound(CheckInsBeforeChestRound);
@@ -91,8 +91,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
         CalendarSave.TotalProgress = Math.Max(savedProgress, GetRequiredCheckInsOfClaimedChests());
-        // If the config now contains fewer chests than before, all chests of the round may already be claimed. In that case, the next round
-        // starts.
+        // If the config now contains fewer chests, all chests of the round may already be claimed, and the next round starts.
         bool isNewRound = TryStartNextChestRound();
         bool hasNewStartOrProgress = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
         if (hasNoSavedChests || isNewRound || hasNewStartOrProgress)
@@ -131,8 +130,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     }
 
     /// <summary>
-    /// Starts a round of chests. The chests are saved, so that the round keeps them even if the config changes. Built-in chests that only
-    /// replace a missing config are not saved.
+    /// Starts a round of chests. The chests are saved, so that the round keeps them even if the config changes. Built-in chests are not
+    /// saved.
     /// </summary>
     private void StartChestRound(int checkInsBeforeRound)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public class ArtStudioContent : RecurringEventContentBase
 {
     /// <summary>
-    /// The animated figure of the studio. It has one animation clip for each renovation step, which starts where the previous clip ended.
+    /// The animated figure of the studio, with one clip for each renovation step. Each clip starts where the previous one ended.
     /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";

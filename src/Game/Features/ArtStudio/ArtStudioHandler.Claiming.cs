@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// A claim grants the rewards of all completed steps at once. The popup may show these steps later, so the save contains which steps it has
-// not shown yet.
+// A claim grants the rewards of all completed steps at once. The popup may show them later, so the save contains the steps that it has not
+// shown yet.
 public partial class ArtStudioHandler
 {
     public int UnshownStepCount => ShownProgress.FinishableStepCount;
@@ -12,7 +12,6 @@ public partial class ArtStudioHandler
 
     private ArtStudioShownProgressEntity ShownProgress => playerSave.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
-    /// <summary>Returns the rewards of all steps whose renovation the popup still has to show.</summary>
     public GrantedRewards GetUnshownRewards() =>
         new(GetStepRewards(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
 
@@ -23,7 +22,6 @@ public partial class ArtStudioHandler
         SavePlayerData();
     }
 
-    /// <summary>For cheats: marks the last steps as not shown, so that the popup shows them again.</summary>
     public void MarkStepsUnshown(int stepCount) =>
         SetShownProgress(unshownStepCount: stepCount, CurrentStepNumber - stepCount, progress: 0);
 
@@ -34,7 +32,7 @@ public partial class ArtStudioHandler
         ShownProgress.LastProgress = progress;
     }
 
-    /// <summary>When the player opens the popup without claiming anything, it shows the current progress without an animation.</summary>
+    /// <summary>If nothing was claimed, the popup shows the current progress without an animation.</summary>
     public override void OpenEventPopup(bool isTutorial = false, bool isAutomatic = false)
     {
         if (!isAutomatic)
@@ -46,7 +44,7 @@ public partial class ArtStudioHandler
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
-    /// <summary>Returns no rewards, because the end popup itself shows the last renovations and their rewards.</summary>
+    /// <summary>Returns no rewards, because the end popup itself shows them.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
         GrantRewardsOfClaimableSteps(int.MaxValue);
@@ -63,8 +61,8 @@ public partial class ArtStudioHandler
     }
 
     /// <summary>
-    /// Claims all steps for which the player has earned enough coins. The steps are counted before the rewards are granted, because coins
-    /// among the rewards add progress again.
+    /// Claims all steps with enough coins. The steps are counted before the rewards are granted, because coins among the rewards add
+    /// progress again.
     /// </summary>
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
@@ -79,7 +77,7 @@ public partial class ArtStudioHandler
         return GrantedRewards.CombineGrantedRewards([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
-    /// <summary>Returns the rewards from the initial step up to the target step. The target step's own reward is not included.</summary>
+    /// <summary>Returns the rewards from the initial step up to, but without, the target step.</summary>
     private List<RecurringEventStepData> GetStepRewards(int initialStep, int targetStep) =>
         Steps.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The art studio event, in which the player renovates a studio step by step. Every coin that the player earns also counts for the event.
-/// One claim grants the rewards of all steps that have enough coins.
+/// The art studio event, in which the player renovates a studio step by step. Every earned coin also counts for the event.
 /// </summary>
 public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<ArtStudioContent>(playerSave, config),
@@ -28,7 +27,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
             TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
     }
 
-    // The event counts the coins that tasks pay, and has no points of its own. So the task cards show no event points, and none fly.
+    // The event counts the coins that tasks pay, and has no points of its own.
 
     public bool ShouldShowPointsOnTaskCards() => false;
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Shows what was claimed: the renovation of each step, the cheering heroine, the rewards, and the progress on the track.
+// Shows the renovation of each claimed step, the rewards, and the progress.
 public sealed partial class ArtStudioPopup
 {
     private const string CheerAnimationName = "TASK_OK";
@@ -9,8 +9,7 @@ public sealed partial class ArtStudioPopup
 
     protected override void OnDestroy()
     {
-        // The event does not continue while an animation is playing. So the flag must be reset even if the popup is closed during the
-        // animation.
+        // The event does not continue during an animation, so the flag must be reset even if the popup is closed early.
         Handler?.SetPopupAnimationPlaying(false);
         base.OnDestroy();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popup of the art studio. It shows the studio as far as it is renovated.</summary>
+/// <summary>Shows the studio as far as it is renovated.</summary>
 public sealed partial class ArtStudioPopup : RecurringEventPopup
 {
     public Figure StudioFigure = null!;
@@ -20,9 +20,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
 
     private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
-    /// <summary>
-    /// Steps that were added to the config later may have no picture. They grant rewards, but change nothing in the room.
-    /// </summary>
+    /// <summary>Steps that were added to the config later may have no picture. They only grant rewards.</summary>
     private int PicturedStepCount => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
 
     /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
@@ -69,7 +67,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         ShowClaimedSteps().FireAndForget();
     }
 
-    /// <summary>Shows the progress that the player last saw, which may be behind the saved progress.</summary>
+    /// <summary>Shows the progress that the player last saw.</summary>
     protected override void ShowStepTrack()
     {
         MainContentParent.SetActive(true);
@@ -88,7 +86,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         CurrentStepProgressBar.UpdateProgressText(Math.Min(needed, progress), needed);
     }
 
-    /// <summary>Shows the room just before the renovation of a step, or the finished room after the last step.</summary>
+    /// <summary>Shows the room before the renovation of a step, or the finished room after the last step.</summary>
     private void ShowStudioBeforeStep(int step)
     {
         var isPastLastStep = step > PicturedStepCount;

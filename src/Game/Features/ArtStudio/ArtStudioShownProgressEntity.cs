@@ -1,15 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The progress that the popup of the studio has shown so far. The event's saved progress may be ahead of it, because a claim grants the
-/// rewards of all completed steps at once.
-/// </summary>
+/// <summary>The progress that the studio's popup has shown so far. The saved progress of the event may be ahead of it.</summary>
 public class ArtStudioShownProgressEntity
 {
-    /// <summary>The number of claimed steps whose renovation the player has not seen yet.</summary>
+    /// <summary>The number of claimed steps that the player has not seen yet.</summary>
     public int FinishableStepCount;
 
-    /// <summary>The current step when the popup was last open, counted from 1; 0 if it was never open.</summary>
+    /// <summary>The step at the last visit of the popup, counted from 1; 0 if it was never open.</summary>
     public int LastStep;
     public int LastProgress;
 }

@@ -126,7 +126,7 @@ internal static partial class CardAlbumCheats
         ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == categoryID)
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
-    // In the log, IsProcessing marks the album that the player currently sees.
+    // IsProcessing marks the album that the player currently sees.
     private static string DescribeAlbum(CardAlbumHandler album) =>
         $"ID: {album.ID} State: {album.AlbumState} " + $"IsProcessing: {album == CardAlbumManager.Current?.CurrentAlbum}";
 

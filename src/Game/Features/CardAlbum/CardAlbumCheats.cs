@@ -35,9 +35,7 @@ internal static partial class CardAlbumCheats
         CardAlbumManager.Current!.UpdateCurrentAlbum();
     }
 
-    /// <summary>
-    /// Sets the cards of the next pack that the player opens. In "1_9 2_9", each card is written as its category and its number.
-    /// </summary>
+    /// <summary>Sets the cards of the next pack. In "1_9 2_9", each card is written as its category and its number.</summary>
     [Cheat("Sets the cards in the next pack that the player opens, such as 1_9,2_9")]
     public static void ArrangePack(string cards)
     {

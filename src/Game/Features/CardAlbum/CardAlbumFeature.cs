@@ -22,7 +22,7 @@ public sealed class CardAlbumFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    // The manager also runs while there is no album, because it must replace new card packs by placeholder items during that time.
+    // The manager also runs without an album, because it must then replace new card packs by placeholder items.
     public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the three daily bundles. Closes when new ones replace them at midnight UTC.</summary>
+/// <summary>Shows the three daily bundles until new ones replace them at midnight UTC.</summary>
 public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
     public List<PackageView> BundleViews = [];

@@ -74,7 +74,6 @@ internal static class DailyChallengeCheats
         EventBusRaiser.SavePlayerData();
     }
 
-    // Returns the points that the player has at the start of a step of the week. The points add up over the whole week, so these are the
-    // points that the previous reward needs.
+    // Returns the points at the start of a step of the week, which are the points that the previous reward needs.
     private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) => step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
 }

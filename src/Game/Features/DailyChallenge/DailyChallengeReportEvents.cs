@@ -14,8 +14,8 @@ public static partial class AnalyticsEvents
     /// <param name="WeekPoints">The points of the week before the claim. Null if the claim adds no points.</param>
     public record struct DailyChallengeRewardClaimed(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
 
-    /// <summary>A task, the big reward of a day or a reward of the week, as reports describe it.</summary>
-    /// <param name="Day">The challenge to which the goal belongs. After midnight, this may be the challenge of the previous day.</param>
+    /// <summary>A task or reward, as reports describe it.</summary>
+    /// <param name="Day">The challenge of the goal, which may be yesterday's after midnight.</param>
     public readonly record struct DailyChallengeGoal(
         DailyChallengeDayHandler? Day,
         int RequiredPoints,
@@ -29,9 +29,7 @@ public static partial class AnalyticsEvents
     {
         private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
 
-        /// <summary>
-        /// Sends a report for each percentage of the goal that the progress has reached, unless this percentage was reported before.
-        /// </summary>
+        /// <summary>Reports each percentage of the goal that the progress has reached, but only once.</summary>
         public void ReportReachedPercentages(int progress, List<int> sent)
         {
             foreach (int percentage in ReportedPercentages)

@@ -24,7 +24,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         );
     }
 
-    /// <summary>Returns the text of a task, always in English and in the wording that the readers of the reports know.</summary>
+    /// <summary>Returns the text of a task, always in English.</summary>
     public static string GetTaskText(DailyChallengeTaskType type, int points) =>
         type switch
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers a few items for free, for an ad or for gems. Their stock is renewed every day.</summary>
+/// <summary>Offers a few items each day for free, for an ad or for gems.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBoard, IShelf
 {
     private const string LogPrefix = "Daily Supplies: ";
@@ -8,7 +8,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
         LegacyFreeSlotId = 1,
         LegacyAdSlotId = 2;
 
-    /// <summary>The last second of 2024. All daily periods are counted from this time, so they end just before midnight UTC.</summary>
+    /// <summary>The last second of 2024, from which all daily periods are counted. They end just before midnight UTC.</summary>
     private const long FirstStockPeriodEndMs = 1_735_689_599_000;
 
     private readonly DailySuppliesConfig _config;
@@ -37,7 +37,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
 
     public override void Initialize()
     {
-        // Players who have had the supplies keep them, even if the unlock level was raised.
+        // Players who have had the supplies keep them.
         IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
         ConvertSavedDaysToStockPeriods();
         if (IsUnlocked)
@@ -87,7 +87,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
-            // Slots without a valid price are left out, and so are slots with several rewards, because a slot can show only one reward.
+            // Slots without a valid price or with several rewards are left out, because a slot can show only one reward.
             if (!config.IsPriceValid || config.GetValidRewards().Count != 1)
             {
                 LogManager.LogWarningAlways($"{LogPrefix}Warning103 Wrong vesk combination in slot {config.SlotID}");

@@ -21,9 +21,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
 
     public ItemInfo? Item => OfferedReward.Kind == RewardKind.Item ? new(OfferedReward.Id, OfferedReward.Level) : null;
 
-    /// <summary>
-    /// False for an item of a feature that is not running. The player would only get its placeholder item, which is not worth buying.
-    /// </summary>
+    /// <summary>False for an item of a feature that is not running, because the player would only get its placeholder item.</summary>
     public bool IsAvailable
     {
         get
@@ -44,7 +42,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Tutorials.NotifyStepDone(TutorialStepId.FreeSupply);
-        // Grants the reward without updating the counters on the screen. The flying rewards update them when they arrive.
+        // Grants the reward. The flying rewards update the counters when they arrive.
         OfferedReward.GrantReward($"{PurchaseReasonInReports}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The config of the endless treasure, a trail of steps with rewards. The feature is off if one of the two lists of steps is missing.
-/// </summary>
+/// <summary>The config of the endless treasure. The feature is off if one of the two lists of steps is missing.</summary>
 public class EndlessTreasureConfig : RemoteConfig<EndlessTreasureConfig>
 {
     protected override string ConfigName => "default_endless_config";
@@ -28,7 +26,7 @@ public class RewardBundleData : IReward
     /// <summary>"FREE" for a free step, or the id of the store package that pays for the step.</summary>
     public string ProductId = "";
 
-    /// <summary>The picture of the chest that contains the rewards: 0 for the first one, or -1 for no chest.</summary>
+    /// <summary>The picture of the chest with the rewards, from 0, or -1 for no chest.</summary>
     public int ChestSpriteIndex = -1;
 
     /// <summary>Returns the rewards inside the chest as a single entry.</summary>

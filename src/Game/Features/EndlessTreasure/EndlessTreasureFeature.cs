@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The endless treasure: a trail of steps with rewards. Most steps are free, and the player must buy some of them to go on.
-/// </summary>
+/// <summary>The endless treasure: a trail of steps with rewards, some of which the player must buy.</summary>
 public sealed class EndlessTreasureFeature : GameFeature
 {
     public static readonly RemoteFeature<EndlessTreasureConfig> Config = new("endless_config")

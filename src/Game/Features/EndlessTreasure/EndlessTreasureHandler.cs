@@ -1,14 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the player's position on the trail. A new trail starts in each cycle, and two layouts alternate.</summary>
+/// <summary>Manages the player's position on the trail. Each cycle starts a new trail with the other layout.</summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler, IEventRunHandler
 {
-    /// <summary>Saved with a purchase instead of the index of a step, if the open step does not sell the purchased package.</summary>
+    /// <summary>Saved with a purchase if the open step does not sell the purchased package.</summary>
     internal const int NoStepIndex = -1;
 
-    /// <summary>
-    /// The steps of the current trail. They are created at each start of the game and in each cycle, but not after each step.
-    /// </summary>
+    /// <summary>The steps of the current trail, created at each start of the game and in each cycle.</summary>
     private List<RewardBundleData>? _trailSteps;
 
     /// <summary>A step that was paid for while the popup was closed.</summary>
@@ -31,8 +29,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         && !EventRun.IsEndPopupDue;
 
     /// <summary>
-    /// Only a player with unclaimed free steps counts as having joined. These steps belong to the player since the purchase of the step
-    /// before them, and their rewards are granted when the cycle ends.
+    /// Only a player with unclaimed free steps counts as having joined. The rewards of these steps are granted when the cycle ends.
     /// </summary>
     public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, HasPlayerJoined: UnclaimedFreeSteps.Count > 0, WasEndPopupShown: false);
 
@@ -98,7 +95,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     {
         if (User.EndlessTreasureCycleStart == 0)
             RestoreMissingCycleStart();
-        // Older saves do not contain the last bought package, which is needed for purchases that are confirmed late.
+        // Older saves do not contain the last bought package.
         if (User.EndlessTreasureBought == 0)
             User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIdsOnSale.Contains);
         if (User.EndlessTreasureGifts is null)
@@ -107,7 +104,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private static void DropTrailWithUnsellableStep()
     {
-        // If the store no longer sells a saved step, the player could never get past it. So the saved trail is dropped.
+        // The player could never get past a saved step that the store no longer sells, so the saved trail is dropped.
         var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsStepPackageOnSale(step)) == true;
         if (hasUnsellableStep)
             User.EndlessTreasureSteps = null;
@@ -153,8 +150,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         return packages.Find(package => !BoughtPackageIds.Contains(package.ID)) ?? packages.LastOrDefault();
     }
 
-    /// <summary>Returns the open step or a step after it. Returns null beyond the end of a trail that does not repeat.</summary>
-    /// <param name="stepsAhead">The number of steps after the open one.</param>
+    /// <summary>Returns the open step or a step after it, or null beyond the end of the trail.</summary>
     public RewardBundleData? GetStepAfterCurrentStep(int stepsAhead)
     {
         if (stepsAhead < UnclaimedFreeSteps.Count)
@@ -186,8 +182,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>
-    /// Returns the step that a package pays for: the open step if it sells the package, or else the first such step on the trail or in the
-    /// config.
+    /// Returns the step that a package pays for: the open step if possible, or else the first such step on the trail or in the config.
     /// </summary>
     public RewardBundleData? FindStepOfPackage(int packageId) =>
         new[] { GetStepAfterCurrentStep(0) }
@@ -202,10 +197,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     internal bool DoesCurrentStepSellPackage(int packageId) => GetStepAfterCurrentStep(0)?.ProductId == $"{packageId}";
 
-    /// <summary>
-    /// True if the purchase pays for the open step. False if it is confirmed late, when the player has already moved on or is on another
-    /// trail.
-    /// </summary>
+    /// <summary>True if the purchase pays for the open step. False if it is confirmed too late.</summary>
     internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
         purchase.Turn == CycleEndMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
@@ -223,7 +215,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     /// <summary>
     /// Starts a new cycle if the current one is over. The progress of each cycle is saved, because a change of the system clock may bring
-    /// an earlier cycle back.
+    /// it back.
     /// </summary>
     internal void StartNewCycleIfDue()
     {
@@ -249,10 +241,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         SavePlayerData();
     }
 
-    /// <summary>
-    /// Saves how many steps the player has passed in the current cycle. Free steps that the player owns are kept for the next cycle, so
-    /// they count as passed.
-    /// </summary>
+    /// <summary>Saves how many steps the player has passed in the current cycle, including free steps that the player owns.</summary>
     private void SavePassedStepsOfCycle()
     {
         // Each cycle uses only one of the two indexes; the other is 0.
@@ -279,12 +268,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             User.IsEndlessTreasureFashion = GetCycleEndAndParity(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
     }
 
-    /// <summary>
-    /// Restores the list of free steps that the player owns. Older saves contain only the player's position on the trail.
-    /// </summary>
+    /// <summary>Restores the list of owned free steps, which older saves do not contain.</summary>
     private void RestoreMissingFreeSteps()
     {
-        // To find these steps, the trail must contain the bought package, even if it is no longer on sale.
+        // The trail must contain the bought package, even if it is no longer on sale.
         List<int> packageIds = [.. PackageIdsOnSale, User.EndlessTreasureBought];
         var trail = CreateTrailSteps(packageIds);
         var hasBoughtStep = trail.Take(CurrentStepIndex).Any(step => !IsFreeStep(step));
@@ -315,7 +302,6 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         popup.Initialize();
     }
 
-    /// <summary>Shows the bought step first, so that the player sees how it is claimed.</summary>
     private void ShowBoughtStepInPopup(EndlessTreasurePopup popup)
     {
         var boughtStep = _stepBoughtWhilePopupClosed;

@@ -1,14 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the trail from the open step on. When the player claims or buys a step, the trail moves on.</summary>
+/// <summary>Shows the trail from the open step on.</summary>
 public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float CardSlideSeconds = 0.32f,
         SecondsBetweenCards = 0.03f;
 
     /// <summary>
-    /// The shown step index while the popup starts with a bought step. It differs from every real index, so the popup then moves on to the
-    /// open step.
+    /// The shown step index while the popup starts with a bought step. It differs from every real index, so the popup then moves on.
     /// </summary>
     private const int NoShownStepIndex = int.MinValue;
 
@@ -23,10 +22,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     private readonly List<GrantedRewards> _claimedRewards = [];
     private int _shownStepIndex;
 
-    /// <summary>
-    /// The end of the cycle to which the shown cards belong. It differs from the handler's cycle if the handler has started a new cycle and
-    /// the popup has not been updated yet.
-    /// </summary>
+    /// <summary>The end of the cycle of the shown cards, which may be older than the handler's cycle.</summary>
     private long _shownCycleEndMs;
     private string _reportName = "";
     private bool _isStepChangeAnimating;
@@ -137,7 +133,6 @@ public sealed class EndlessTreasurePopup : BasePopup
         _isStepChangeAnimating = false;
     }
 
-    /// <summary>Removes the claimed card, moves the others up, and adds a new one at the end.</summary>
     private async Task PlayStepChangeAnimation()
     {
         using var hold = ScreenInput.Block(this);

@@ -32,9 +32,7 @@ public sealed class EndlessTreasureStepCard : Component
     private bool _isLocked;
     private EndlessTreasurePopup _popup = null!;
 
-    /// <summary>
-    /// The package that pays for the step. Null for a free step, and for a step that this version of the game cannot sell.
-    /// </summary>
+    /// <summary>The package that pays for the step. Null for a free step and for a step that this version cannot sell.</summary>
     public ShopEndlessTreasurePackage? Package { get; private set; }
 
     public bool IsFree { get; private set; }
@@ -113,9 +111,7 @@ public sealed class EndlessTreasureStepCard : Component
         _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
     }
 
-    /// <summary>
-    /// Returns the nodes to animate. If the rewards are in a chest, the chest stays hidden, and its contents are animated.
-    /// </summary>
+    /// <summary>Returns the nodes to animate. A chest stays hidden, and its contents are animated.</summary>
     private List<Node> CreateLeapingRewardNodes(Node tile, RewardEntry reward)
     {
         var isFilledChest = reward.Kind == RewardKind.RangeBasedChest && reward.ChestContents is { Count: > 0 };

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// One of the two layouts of the trail. The trail starts with three single steps. Blocks of steps follow, and each block starts with a paid
-/// step. The last block repeats forever.
+/// One of the two layouts of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
 /// </summary>
 public sealed record EndlessTreasureTrailLayout(IReadOnlyList<RewardBundleData> Steps, int StepsPerRepeatedBlock)
 {
@@ -20,14 +19,11 @@ public sealed record EndlessTreasureTrailLayout(IReadOnlyList<RewardBundleData> 
     public static EndlessTreasureTrailLayout CreateFashion(EndlessTreasureConfig config, List<RewardBundleData>? begun = null) =>
         Create(begun ?? config.FashionOfferDataList, StepsPerFashionBlock);
 
-    /// <summary>True if all steps that would repeat are free. Such a trail does not repeat, but ends with its last step.</summary>
+    /// <summary>True if all steps that would repeat are free. Such a trail ends with its last step.</summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
         (startsOver ? Steps : Steps.TakeLast(StepsPerRepeatedBlock)).All(step => step.ProductId == FreePackageID);
 
-    /// <summary>
-    /// Returns the steps with the packages that the player is offered. The next paid step sells the package that follows the last bought
-    /// one.
-    /// </summary>
+    /// <summary>Returns the steps with their packages. The next paid step sells the package that follows the last bought one.</summary>
     /// <param name="packages">The packages of the trail, the most expensive last.</param>
     /// <param name="history">All purchases, the latest last.</param>
     public List<RewardBundleData> GetStepsOfferedToPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
@@ -66,7 +62,7 @@ public sealed record EndlessTreasureTrailLayout(IReadOnlyList<RewardBundleData> 
         return nextPackageIndex < 0 ? [] : Steps.Skip(nextPackageIndex);
     }
 
-    /// <summary>Returns the index of the next step. When the most expensive package was bought, the last block repeats.</summary>
+    /// <summary>Returns the index of the next step. After the most expensive package, the last block repeats.</summary>
     public int GetNextStepIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
     {
         int nextIndex = index + 1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A package that pays for a step of the trail. The step defines the contents.</summary>
+/// <summary>A package that pays for a step of the trail, which defines the contents.</summary>
 public sealed class ShopEndlessTreasurePackage : ShopBasePackage
 {
     public override PackageContents Contents => GetPackageContents(TrailStepRewards);

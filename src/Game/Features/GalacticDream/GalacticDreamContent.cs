@@ -3,8 +3,7 @@ namespace RibbonRoom;
 public class GalacticDreamContent : RecurringEventContentBase
 {
     /// <summary>
-    /// The pieces of the sky, from the bottom up. The middle piece is repeated until there is room for all stations. If it carries no
-    /// stations, it is left out.
+    /// The pieces of the sky, from the bottom up. The middle piece is repeated for all stations, or left out if it carries none.
     /// </summary>
     public GalacticDreamSkyPiece StationBottom = new(),
         StationMid = new(),

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the player has seen of the event so far, and the progress towards the next star from a spawner.</summary>
+/// <summary>What the player has seen of the event, and the progress towards the next star.</summary>
 public class GalacticDreamExtraEntity
 {
     /// <summary>The points towards the next station, as the player last saw them.</summary>
@@ -10,7 +10,7 @@ public class GalacticDreamExtraEntity
     public int SpawnerEnergyConsumeAmount;
     public int SpawnerTapCount;
 
-    /// <summary>True if the next tap on one of the event's spawners gives a star and costs nothing.</summary>
+    /// <summary>True if the next tap on a spawner gives a free star.</summary>
     public bool IsCurrencyReadyForSpawn;
     public int CurrencySpawnLevel = 1;
 

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// The rewards of stations are not granted when the player reaches the points for them. They are granted when the main popup opens and the
-// heroine flies past the stations.
+// The rewards of stations are granted when the main popup opens and the heroine flies past them, not when the player reaches their points.
 public sealed partial class GalacticDreamHandler : ITravelEventHandler
 {
     public int LastSeenProgress
@@ -10,7 +9,7 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
         set => SavedGalacticDream.LastSeenProgress = value;
     }
 
-    /// <summary>Moves the heroine to the current progress, and grants the rewards of the stations that she passes.</summary>
+    /// <summary>Moves the heroine to the current progress, and grants the rewards of the passed stations.</summary>
     public TravelEventJourney FlyHeroineAndGrantRewards()
     {
         if (this.HasUnseenProgress())
@@ -22,9 +21,7 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
         return this.TravelAndGrantRewards((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
     }
 
-    /// <summary>
-    /// Exchanges the stars that the player has not used for points, and then moves the heroine. Called at the end of the event.
-    /// </summary>
+    /// <summary>Exchanges the unused stars for points at the end of the event, and then moves the heroine.</summary>
     public TravelEventJourney CollectRemainingStarsAndFly()
     {
         ExchangeRemainingItemsForPoints();

@@ -5,7 +5,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
 {
     public List<int> SpawnerSetIdsWithCountedTaps { get; } = extraConfig.SpawnerList ?? [];
 
-    /// <summary>False after the end of the event. Otherwise, a star that is still waiting would make all further taps free.</summary>
+    /// <summary>False after the end of the event. Otherwise, a waiting star would make all further taps free.</summary>
     public bool IsCurrencyReadyToSpawn() => IsActive && SavedGalacticDream.IsCurrencyReadyForSpawn;
 
     public void SetCurrencyReadyToSpawn(bool isReady) => SavedGalacticDream.IsCurrencyReadyForSpawn = isReady;
@@ -16,7 +16,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
 
     /// <summary>
     /// Counts the tap, and decides at random whether the next tap gives a star. The chance depends on the number of taps, which the config
-    /// calls EnergyConsumeAmount. After the last row of chances, the count starts again.
+    /// calls EnergyConsumeAmount.
     /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -73,8 +73,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
     }
 
     /// <summary>
-    /// Returns the level of the star. Each level needs twice as much energy per tap as the level before. If the energy is between two
-    /// levels, the closer level is more likely.
+    /// Returns the level of the star. Each level needs twice as much energy per tap. Between two levels, the closer one is more likely.
     /// </summary>
     private int PickStarLevel(float energyPerTap)
     {

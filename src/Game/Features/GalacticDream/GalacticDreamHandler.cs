@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The Galactic Dream event. Spawners sometimes give free stars, which the player merges and taps for points. With the points, the sleeping
-/// heroine flies from station to station, and each station has a reward. The main popup moves the heroine and grants the rewards.
+/// heroine flies from station to station and earns rewards.
 /// </summary>
 public sealed partial class GalacticDreamHandler(
     PlayerSave playerSave,
@@ -10,14 +10,11 @@ public sealed partial class GalacticDreamHandler(
     GalacticDreamExtraConfig extraConfig
 ) : CurrencyItemEventHandler<GalacticDreamContent>(playerSave, config)
 {
-    /// <summary>Not stored in a field, because each run of the event creates a new entity in the save.</summary>
+    /// <summary>Read each time, because each run of the event creates a new entity.</summary>
     private GalacticDreamExtraEntity SavedGalacticDream =>
         playerSave.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
-    /// <summary>
-    /// True if the player has not seen yet how the heroine falls asleep. False if there already is progress to show, because the
-    /// introduction is then skipped.
-    /// </summary>
+    /// <summary>True if the player has not seen yet how the heroine falls asleep and there is no progress to show.</summary>
     public bool ShouldPlayIntroduction => SavedGalacticDream.FirstSessionCycle && !this.HasUnseenProgress();
 
     public void MarkIntroductionAsSeen()
@@ -35,7 +32,7 @@ public sealed partial class GalacticDreamHandler(
     protected override void OnInitialized()
     {
         base.OnInitialized();
-        // The pictures of the sky are large, so they are loaded before the popup opens for the first time.
+        // The pictures of the sky are large, so they are loaded early.
         Sprite.PreloadInBackground("events/dream");
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The event's icon on the task strip: a snoring moon. Its animation starts whenever a star flies in.</summary>
+/// <summary>The event's icon on the task strip, which is animated whenever a star flies in.</summary>
 public sealed class GalacticDreamIcon : SelfUpdatingEventIcon
 {
     public Figure MoonFigure = null!;

@@ -8,12 +8,10 @@ public sealed partial class GalacticDreamMainPopup
     public float DreamBubbleSize = 860,
         DreamBubbleGrowSeconds = 1.4f,
         HeroineDescentSeconds = 3.2f,
-        /// <summary>
-        /// The distance from the top of the screen down to the upper end of the sky, while the dream bubble shows the sky.
-        /// </summary>
+        /// <summary>The distance from the top of the screen to the sky in the dream bubble.</summary>
         SkyTopOffset = 470;
 
-    /// <summary>Shows the bedroom at night, with a dream bubble over the bed. In the bubble is the gown at the end of the galaxy.</summary>
+    /// <summary>Shows the bedroom at night, with a dream bubble over the bed.</summary>
     private void ShowBedroom()
     {
         SetDreamBubbleSize(DreamBubbleSize);
@@ -21,14 +19,12 @@ public sealed partial class GalacticDreamMainPopup
         ScrollSkyToFraction(1);
         Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + DreamBubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
-        // Moves the heroine in front of the stations, so that they do not cover her on her way down.
+        // The stations must not cover the heroine on her way down.
         Sky.SleepingHeroine.Node.MoveToFront();
         SkyScrollView.Enabled = false;
     }
 
-    /// <summary>
-    /// Grows the bubble until the dream fills the screen, and then moves down past all stations to the roofs, where the heroine starts.
-    /// </summary>
+    /// <summary>Grows the bubble until the dream fills the screen, and then moves down to the roofs, where the heroine starts.</summary>
     private async Task PlayIntroductionAnimation()
     {
         using (ScreenInput.Block(this))

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The main popup of the event. At first, it shows the heroine where the player last saw her. Then she flies on, and the player gets the
-/// rewards of the stations that she passes.
+/// The main popup of the event. The heroine flies on from where the player last saw her, and the player gets the rewards of the passed
+/// stations.
 /// </summary>
 public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 {
@@ -12,7 +12,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     public Node DreamBubbleRim = null!;
     public Node SpaceLayer = null!;
 
-    /// <summary>The background far behind the stations. It scrolls more slowly than they do.</summary>
+    /// <summary>The background, which scrolls more slowly than the stations.</summary>
     public Node Backdrop = null!;
     public ScrollView SkyScrollView = null!;
     public GalacticDreamSky Sky = null!;
@@ -24,9 +24,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 
     private GalacticDreamHandler GalacticDreamHandler => (GalacticDreamHandler)Handler;
 
-    /// <summary>
-    /// In the tutorial, the player starts the introduction with the play button. The remaining steps follow when the stations are visible.
-    /// </summary>
+    /// <summary>The player starts the introduction with the play button. The other steps follow when the stations are visible.</summary>
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
         if (ShownEventState != EventState.Active)
@@ -42,8 +40,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     }
 
     /// <summary>
-    /// If the game is closed during the tutorial, both the tutorial and the introduction start again. Closing the popup after the
-    /// introduction marks it as seen.
+    /// If the game is closed during the tutorial, it starts again with the introduction. Closing the popup marks the introduction as seen.
     /// </summary>
     public override void OnPopupClosed()
     {
@@ -56,7 +53,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     {
         // The introduction is skipped if there is already progress to show.
         _isIntroductionPlaying = ShownEventState == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
-        // The text key is read before the flight, because the flight may end the event and thereby change the text.
+        // The text key is read before the flight, because the flight may end the event.
         var informationTextKey = GetInformationTextKey();
 
         var canFly = ShownEventState == EventState.Active && !IsTutorial;
@@ -80,7 +77,6 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     private void ShowIntroduction()
     {
         ShowBedroom();
-        // In the tutorial, the player starts the introduction with the play button.
         if (!IsTutorial)
             PlayIntroductionAnimation().FireAndForget();
     }
@@ -110,9 +106,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
             base.OnPlayClickedDuringEvent();
     }
 
-    /// <summary>
-    /// During the introduction, the play button continues the introduction, even if another event wants to open its popup.
-    /// </summary>
+    /// <summary>The play button continues the introduction, even if another event wants to open its popup.</summary>
     protected override bool WillAnotherEventPopupOpen() => !_isIntroductionPlaying && base.WillAnotherEventPopupOpen();
 
     private void UpdatePlayButtonText() =>

@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The sky from the roofs of the town up to the stars, with the stations and the heroine.</summary>
+/// <summary>The sky with the stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    /// <summary>The pictures of the sky and the stations in front of them. Both scroll together during the introduction.</summary>
     public Node SkyPieces = null!,
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;
@@ -17,7 +16,7 @@ public sealed class GalacticDreamSky : Component
         FirstStationHeight = 950,
         StationDistance = 450;
 
-    /// <summary>The heroine's horizontal position beside the stations, and how far she swings between two of them.</summary>
+    /// <summary>The heroine's horizontal position, and how far she swings between two stations.</summary>
     public float HeroineX = -298,
         HeroineSwingWidth = 26;
 
@@ -25,10 +24,9 @@ public sealed class GalacticDreamSky : Component
         MaxFlightSeconds = 7.5f;
 
     private const float MinFlightSeconds = 0.7f,
-        // The heroine presses the button of a station a little before she reaches the station. This is the distance, as a fraction of the
-        // way between two stations.
+        // The distance at which the heroine presses a station's button, as a fraction of the way between two stations.
         ButtonPressDistanceInStations = 0.02f,
-        // The highest fraction of the way to the next station. It is less than 1, so that this station does not count as passed.
+        // The highest fraction of the way to the next station, so that this station does not count as passed.
         MaxProgressToNextStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
@@ -65,8 +63,7 @@ public sealed class GalacticDreamSky : Component
             : GalacticDreamStation.StationState.Default;
     }
 
-    /// <summary>Flies the heroine past any number of stations in a single animation. She presses their buttons on the way.</summary>
-    /// <param name="onMoved">Called after each movement.</param>
+    /// <summary>Flies the heroine past any number of stations, whose buttons she presses.</summary>
     public async Task FlyHeroine(GalacticDreamHandler handler, TravelEventJourney journey, Action onMoved)
     {
         var startProgress = GetProgressInStations(handler, journey.From);
@@ -175,7 +172,6 @@ public sealed class GalacticDreamHeroine : Component
         CloudFigure.PlayClip("FLY", loop: true);
     }
 
-    /// <summary>Shows how the heroine reaches out for a station's button without waking up.</summary>
     public void PlayButtonPressAnimation()
     {
         HeroineFigure.PlayClip("TAB");

@@ -74,7 +74,6 @@ public sealed class GalacticDreamStation : Component
         ProgressBar.UpdateProgressText(points, _pointsToCompleteStation);
     }
 
-    /// <summary>Presses the button, lights up the capsule, and marks its reward as received.</summary>
     public async Task PlayStationCompletedAnimation()
     {
         _isCompleted = true;

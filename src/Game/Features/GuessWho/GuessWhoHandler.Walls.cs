@@ -5,8 +5,7 @@ namespace RibbonRoom;
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
 public readonly record struct GuessWhoHammerResult(GuessWhoWall.Item? FoundItem, GrantedRewards? WallRewards);
 
-// Breaks the tiles of a wall, one with each hammer. When the last item of a wall is found, its rewards are granted at once, and the next
-// wall follows.
+// Breaks the tiles of a wall with hammers. The last item of a wall grants its rewards at once.
 public partial class GuessWhoHandler
 {
     private GuessWhoWall? _currentWall;

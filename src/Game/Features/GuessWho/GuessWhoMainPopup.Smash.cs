@@ -14,10 +14,9 @@ public sealed partial class GuessWhoMainPopup
         /// </summary>
         HammerOfferDelaySeconds = 0.5f;
 
-    /// <summary>The tile that is being broken, followed by the tiles that wait for the hammer.</summary>
+    /// <summary>The tile that is being broken, followed by the waiting tiles.</summary>
     private readonly List<GuessWhoTileView> _tilesToBreak = [];
 
-    /// <summary>The number of found items that are flying to the row of searched items.</summary>
     private int _flyingItemCount;
 
     private void OnTileClicked(GuessWhoTileView tile)

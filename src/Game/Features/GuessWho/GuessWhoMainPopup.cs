@@ -114,7 +114,6 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         return wall;
     }
 
-    /// <summary>Updates the items to find, their progress, and the rewards of the wall.</summary>
     private void UpdateItemsToFind()
     {
         var area = GuessWhoHandler.CurrentWall;

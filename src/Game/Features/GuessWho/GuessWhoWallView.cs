@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a wall: the dark background, the hidden items, and the remaining tiles.</summary>
 public sealed class GuessWhoWallView : Component
 {
     private const float MaxTileSize = 230,

@@ -26,9 +26,7 @@ internal static class HatTrickCheats
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
-    /// <summary>
-    /// Changes the saved data of the event. If the level changes, the list of opened hats is cleared, because it belongs to the old level.
-    /// </summary>
+    /// <summary>Changes the saved data of the event. The list of opened hats is cleared if the level changes.</summary>
     internal static void ChangeSavedEvent(Action<RecurringEventEntity> change)
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
     : EnergyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>Reports count each round as this many levels, so that the levels of all rounds can be numbered consecutively.</summary>
+    /// <summary>Reports count each round as this many levels.</summary>
     private const int LevelsPerCycleInReports = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;

@@ -9,7 +9,6 @@ public sealed class HatTrickIcon : EnergyEventIcon
     private const float IdleSecondsBeforeAnimation = 0.5f,
         AddedEnergyTextStartY = 120;
 
-    /// <summary>The picture of the sticks that the player gets for filling the energy bar.</summary>
     public Node RewardStickIcon = null!;
     public Label RewardStickCountText = null!;
 

@@ -72,7 +72,6 @@ public sealed partial class HatTrickMainPopup
         await Async.Delay(WandTouchesHatFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
-    /// <summary>Moves the rewards out of the hat into a row, and then to their counters or into the bag.</summary>
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
         var images = rewards.CreateRewardViews(Node, size: 220);

@@ -91,9 +91,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
-    /// <summary>
-    /// Resets how often the player has paid to replace the items on sale. The number of these replacements is limited in each sale period.
-    /// </summary>
+    /// <summary>Resets how often the player has paid to replace the items on sale.</summary>
     public void ResetPaidStockRefreshCounts()
     {
         _savedHotSales.GemRefreshCount = 0;

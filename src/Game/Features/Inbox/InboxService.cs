@@ -66,8 +66,7 @@ public static class InboxService
 
     /// <summary>
     /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the coupon is kept in the
-    /// save. If the game is closed before that, the player can claim the coupon again, because the backend accepts repeated reports. So the
-    /// player gets the rewards exactly once.
+    /// save. The backend accepts repeated reports, so the player gets the rewards exactly once.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {

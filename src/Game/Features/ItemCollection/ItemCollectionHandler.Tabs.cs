@@ -6,8 +6,8 @@ public sealed partial class ItemCollectionHandler
     private const int MinTabCount = 2;
 
     /// <summary>
-    /// Returns the number of visible tabs. The last tabs show item sets that replace those of the first tabs as the player advances. They
-    /// are hidden if the config contains no such replacements.
+    /// Returns the number of visible tabs. The last tabs show replacements of the first tabs' item sets, and are hidden if the config
+    /// contains none.
     /// </summary>
     public int GetTabCount() =>
         CurrentGame.ItemChains.GetItemChain(0)?.Generations.Count == 1 ? MinTabCount : CollectionData.ItemCollectionTabList.Count;

@@ -3,7 +3,7 @@ using State = RibbonRoom.DiscoverableItem.Type;
 namespace RibbonRoom;
 
 /// <summary>
-/// An item in the collection. Shows a question mark, a pale picture, a sticker that the player removes for a gem, or the item itself.
+/// An item in the collection: a question mark, a pale picture, a sticker that the player removes for a gem, or the item itself.
 /// </summary>
 public sealed class ItemCollectionStickerView : Component
 {
@@ -78,9 +78,7 @@ public sealed class ItemCollectionStickerView : Component
             .Join(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, vibrato: 4));
     }
 
-    /// <summary>
-    /// The angle depends only on the game time, so all stickers sway in sync, even if they became visible at different times.
-    /// </summary>
+    /// <summary>The angle depends only on the game time, so all stickers sway in sync.</summary>
     protected override void Update()
     {
         if (ClaimGemButton.Node.Active)

@@ -19,7 +19,7 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosed
         IsInitialized = true;
     }
 
-    /// <summary>Signs the player in only after the splash screen, because nothing on the first screen needs the leaderboard.</summary>
+    /// <summary>Signs the player in only now, because nothing on the first screen needs the leaderboard.</summary>
     public void OnSplashScreenClosed() => Leaderboard.SignInAndRefreshLeaderboards().FireAndForget();
 
     public void OnEvent(TaskEvents.LevelUpFinished e)

@@ -115,9 +115,7 @@ public sealed partial class LeaderboardPopup : BasePopup
         }
     }
 
-    /// <summary>
-    /// Asks a player without a name for one. The leaderboard stays visible behind the popup, so that the player sees what the name is for.
-    /// </summary>
+    /// <summary>Asks a player without a name for one.</summary>
     private async Task OpenChangeNamePopupIfNeeded()
     {
         await Async.WaitUntil(() => !IsOpening && Leaderboard.HasUsableToken, DestroyToken);

@@ -3,8 +3,7 @@ using static RibbonRoom.BackendApiModels;
 namespace RibbonRoom;
 
 /// <summary>
-/// A row of the leaderboard. The last row has no player. It is empty space, so that the player's own row, which is pinned to the bottom,
-/// covers nobody.
+/// A row of the leaderboard. The last row is empty, so the player's own row, which is pinned to the bottom, covers nobody.
 /// </summary>
 public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRow
 {

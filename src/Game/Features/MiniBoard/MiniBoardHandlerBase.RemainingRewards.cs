@@ -7,7 +7,6 @@ public abstract partial class MiniBoardHandlerBase
 
     public override string GrantedRewardsPopupText => string.Join(' ', _rewardOriginTextKeys.Select(GetEventText));
 
-    /// <summary>The text keys that explain to the player where the granted rewards come from.</summary>
     private readonly List<string> _rewardOriginTextKeys = [];
 
     /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
@@ -33,7 +32,6 @@ public abstract partial class MiniBoardHandlerBase
             MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
-    /// <summary>Returns the rewards that the player gets for the items that are left when the event ends.</summary>
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
         var savedBoard = SavedMiniBoard;
@@ -94,7 +92,7 @@ public abstract partial class MiniBoardHandlerBase
     /// <summary>Removes the items and grants their rewards in one save, so that a crash can neither lose nor duplicate rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
-        // The contents of crates are picked at random, so this list is created only once. Exactly this list is granted and shown.
+        // The contents of crates are picked at random, so this list must be created only once.
         var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
         var coins = GetCurrencyForRemainingItems();
         RemoveAllItemsAndWaitingRewards();

@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event with a merge board of its own, the mini board, which is played in the event's popup. Spent energy and completed tasks put its
-/// items into the reward bubble beside the board. Derived classes define the items and the goal. On this board, a crate is a perishable
-/// spawner, and a present is an item that contains rewards.
+/// An event with a merge board of its own, which is played in the event's popup. Spent energy and completed tasks put items into the reward
+/// bubble beside the board. A crate is a perishable spawner, and a present is an item that contains rewards.
 /// </summary>
 public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<MiniBoardContent>(playerSave, config),
@@ -72,7 +71,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public override void ReportTaskStripIconShown() =>
         EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardOfferIcon(GetFeatureNameForReports()));
 
-    /// <summary>Updates the reward bubble and the event's icon after the items in the bubble have changed.</summary>
+    /// <summary>Updates the reward bubble and the event's icon.</summary>
     /// <param name="flyingCount">The number of new items that are still flying to the event's icon.</param>
     public void NotifyOfWaitingRewards(int flyingCount = 0)
     {
@@ -80,7 +79,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
         EventBus<MiniBoardRewardEvents.WaitingRewardsChanged>.Raise(new(ID));
     }
 
-    /// <summary>Returns how many items of level 1 it takes to make an item of this level by merging.</summary>
+    /// <summary>Returns how many items of level 1 are merged into an item of this level.</summary>
     protected static int CountLevelOneItemsPerItem(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 
     protected override void OnContentLoaded()

@@ -1,17 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The event's icon on the task strip. Its badge counts the items in the reward bubble, without those that are still flying to the icon.
-/// </summary>
+/// <summary>The event's icon on the task strip. Its badge counts the items that have arrived in the reward bubble.</summary>
 public sealed class MiniBoardIcon : RecurringEventIcon
 {
     private const float SpawnerDropFlightHeight = 1.1f;
 
     public NotificationBadge WaitingItemsBadge = null!;
 
-    /// <summary>
-    /// The longest time that an item flies from a task to the icon. After this time, the badge counts the item as arrived.
-    /// </summary>
+    /// <summary>After this time, the badge counts a flying item as arrived.</summary>
     public float MaxFlightSeconds = 5;
 
     private int _flyingItemCount;
@@ -19,7 +15,7 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     private MiniBoardHandlerBase MiniBoardHandler => (MiniBoardHandlerBase)Handler;
 
-    /// <summary>Hides the badge when the event has ended, because items can no longer be placed on the board.</summary>
+    /// <summary>Hides the badge when the event has ended.</summary>
     public override void UpdateEventIcon() =>
         WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
@@ -30,7 +26,6 @@ public sealed class MiniBoardIcon : RecurringEventIcon
         _secondsSinceLastFlightStart = 0;
     }
 
-    /// <summary>Shows items that a spawner on the main board has dropped, and flies them to the icon.</summary>
     public void FlySpawnerDropToIcon(int itemCount, Coordinate spawnerCoordinate) =>
         GainedCurrencyFlight.FlyToIcon(
             this,

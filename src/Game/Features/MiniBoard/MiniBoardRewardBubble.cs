@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The reward bubble beside a mini board. It shows the newest of the waiting items, and a tap throws that item onto the board.
-/// </summary>
+/// <summary>The reward bubble beside a mini board. It shows the newest waiting item, and a tap throws that item onto the board.</summary>
 public sealed class MiniBoardRewardBubble
     : GameComponent,
         IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,

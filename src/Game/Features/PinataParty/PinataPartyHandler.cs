@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An event with a pinata for each step. When the player has claimed the step, the pinata bursts and the rewards appear.</summary>
+/// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
 public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : TaskCurrencyItemEventHandler<PinataPartyContent>(playerSave, config),
         IIconHitEffectHandler,

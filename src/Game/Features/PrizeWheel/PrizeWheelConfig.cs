@@ -7,12 +7,11 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
     public int Level;
 
     /// <summary>
-    /// If true, the first spin of every day is free while no ads are available. If false, the first spin is free only on the player's first
-    /// day.
+    /// If true, the first spin of every day is free while no ads are available. Otherwise this only applies to the player's first day.
     /// </summary>
     public bool FreeSpinWithoutAds;
 
-    /// <summary>The wheels in the order of the day's spins: one for each spin that costs an ad, and then the golden wheel.</summary>
+    /// <summary>The wheels in the order of the day's spins. The last one is the golden wheel.</summary>
     public List<PrizeWheelSpinConfig> SpinDataList = [];
 
     public List<PrizeWheelJackpotConfig> JackpotHitLevels = [];
@@ -23,7 +22,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
         public List<PrizeWheelSliceData> ItemDataList = [];
     }
 
-    /// <summary>The rewards that the player gets if the wheel stops at a jackpot of this level.</summary>
+    /// <summary>The rewards of a jackpot of this level.</summary>
     public class PrizeWheelJackpotConfig : IReward
     {
         [RequiredContent("no slice of the wheel leads to this jackpot")]

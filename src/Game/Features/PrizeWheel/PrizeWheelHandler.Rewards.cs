@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Grants the rewards. When the player presses stop, the reward is granted and the spin is used up at once. Until then, a spin that was paid
-// for is kept in PaidSpins.
+// Grants the reward when the player presses stop. Until then, a spin that was paid for is kept in PaidSpins.
 public sealed partial class PrizeWheelHandler
 {
     public const string RewardReason = "daily_jackpot";
@@ -33,7 +32,7 @@ public sealed partial class PrizeWheelHandler
         var countsAsSpinOfToday = !hasStartedYesterday && !wasPaidOnAnotherDay;
         if (countsAsSpinOfToday)
             SaveSpinOfToday(spin);
-        // Raised before the reward is granted, because the report contains the player's balances without the reward.
+        // Raised before the reward is granted, because the report contains the player's earlier balances.
         EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
         var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
         var grantedRewards = GetSliceRewards(slice).GrantReward(rewardReason);
@@ -43,7 +42,7 @@ public sealed partial class PrizeWheelHandler
         return grantedRewards;
     }
 
-    /// <summary>Removes the payment for this spin from the save and returns it, or null if the spin was free.</summary>
+    /// <summary>Removes the payment for this spin from the save and returns it, or null for a free spin.</summary>
     private PaidPrizeWheelSpin? TakePaidSpin(PrizeWheelSpin spin)
     {
         var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);

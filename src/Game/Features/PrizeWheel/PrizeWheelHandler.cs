@@ -26,9 +26,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     public override bool IsActive => GetNextSpin() != null;
 
-    /// <summary>
-    /// Settable for tests: all games in this process share the config object, so tests replace the object instead of changing its values.
-    /// </summary>
+    /// <summary>Tests replace this object, because all games in the process share the original one.</summary>
     public PrizeWheelConfig WheelConfig { get; internal set; }
 
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
@@ -61,7 +59,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             return null;
         if (User.PaidSpins.Count > 0)
             return GetNextSpinFromPaidSpin(User.PaidSpins[0]);
-        // A player who has already seen the wheel can keep using it, even if the required level was raised since then.
+        // A player who has already seen the wheel can keep using it, even if the required level was raised.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
             return null;
@@ -130,7 +128,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private bool DoesSliceHaveReward(PrizeWheelSliceData slice) =>
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
-    /// <summary>True if the next spin needs neither an ad nor a purchase. On most days even the first spin needs an ad.</summary>
+    /// <summary>True if the next spin needs neither an ad nor a purchase.</summary>
     public bool IsNextSpinFree
     {
         get

@@ -65,7 +65,7 @@ public sealed partial class PrizeWheelPopup
         ShowWheelRewards();
     }
 
-    /// <summary>Hides the close button, so that the tutorial can only end with the stop button.</summary>
+    /// <summary>Hides the close button, because the tutorial must end with the stop button.</summary>
     public void ShowOnlyStopButton()
     {
         _isTutorialActive = true;
@@ -81,9 +81,7 @@ public sealed partial class PrizeWheelPopup
         Tutorials.RequestStep(TutorialStepId.PrizeWheelStop, this);
     }
 
-    /// <summary>
-    /// Closes the popup. If the player leaves during a free spin, that spin stays available. During a paid spin the close button is hidden.
-    /// </summary>
+    /// <summary>Closes the popup. A free spin that the player has not stopped stays available.</summary>
     public override void OnCloseClicked()
     {
         if (CloseButton.Active && !IsStopPressed)
@@ -145,7 +143,7 @@ public sealed partial class PrizeWheelPopup
     private void CloseAndOpenNextSpin()
     {
         Close(isSilent: true);
-        // Opens the next spin automatically. The golden spin opens automatically only if the player has used all spins before it.
+        // Opens the next spin automatically. For the golden spin, the player must have used all spins before it.
         if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
             PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());
     }

@@ -5,7 +5,7 @@ public sealed class PrizeWheelSpinner : Component
 {
     public const float SliceDegrees = 360f / PrizeWheelHandler.SliceCount;
 
-    // The wheel's top speed. If it turned faster, the light and dark slices would flicker.
+    // At a higher speed, the light and dark slices would flicker.
     private const float MaxDegreesPerSecond = 240,
         AccelerationSeconds = 0.9f,
         MinStoppingDegrees = 225,

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A tutorial step that opens the prize wheel from its icon on the home screen.</summary>
 public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => WheelHomeIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
     private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -12,7 +11,7 @@ public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => Whee
         TargetButton is { IsActiveInTree: true } && PrizeWheelHandler.Current?.GetNextSpin() is { PaymentKind: SpinPaymentKind.Nothing };
 }
 
-/// <summary>A tutorial step that stops the wheel. The hand appears only if the player has not pressed stop for a while.</summary>
+/// <summary>A tutorial step that stops the wheel. The hand appears only after a while.</summary>
 public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(TutorialPointerKind.Hand)
 {
     private const float HintDelaySeconds = 5;
@@ -24,8 +23,7 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
 
     public override void SetTarget(object target)
     {
-        // If the spin must be paid for first, the wheel is not turning yet and the popup has no stop button. It must then keep its close
-        // button, so the step does not begin.
+        // A spin that must be paid for has no stop button yet, and the popup must keep its close button.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();
@@ -33,8 +31,6 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
         base.SetTarget(wheel.StopButton);
     }
 
-    /// <summary>
-    /// The step becomes active when the wheel starts to turn, but its hand stays hidden until the delay for the hint has passed.
-    /// </summary>
+    /// <summary>The hand stays hidden until the delay for the hint has passed.</summary>
     public override bool CanBeShownNow() => (!IsActive || Time.GameSeconds >= _hintTime) && base.CanBeShownNow();
 }

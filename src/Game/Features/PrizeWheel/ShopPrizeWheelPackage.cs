@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The shop package that contains the golden spin. The purchased spin is kept in the save until the player stops the wheel.
-/// </summary>
+/// <summary>The shop package that contains the golden spin.</summary>
 public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;

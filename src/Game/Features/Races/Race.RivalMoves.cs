@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Moves the rivals, which the code calls bots, at fixed intervals. After the game was closed, the rivals make up for the missed intervals.
-// The first racers who reach the goal get the chests.
+// Moves the rivals, which the code calls bots, at fixed intervals. Intervals that passed while the game was closed are made up for. The
+// first racers who reach the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxBotMoveIntervalsPerUpdate = 100;
@@ -47,10 +47,7 @@ public sealed partial class Race
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }
 
-    /// <summary>
-    /// One chest is always reserved for the player. If more bots have reached the goal than there are other chests, the surplus bots are
-    /// moved back to just before the goal.
-    /// </summary>
+    /// <summary>One chest is always reserved for the player. Surplus bots at the goal are moved back to just before it.</summary>
     private List<BotRacer> MoveSurplusBotsBackBeforeGoal(List<IRacer> racersAtGoal, int chestsLeft)
     {
         const int ChestsReservedForPlayer = 1;
@@ -83,7 +80,7 @@ public sealed partial class Race
         IEnumerable<string> DescribeLogs() => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)];
     }
 
-    /// <summary>Sets saved times that are in the future to the current time. They come from a system clock that was ahead.</summary>
+    /// <summary>Sets saved times in the future, which come from a wrong system clock, to the current time.</summary>
     private void MoveFutureTimestampsBackTo(long nowMs)
     {
         SavedRace.IntervalStartMs = nowMs;

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A race of the player against four rivals, in several sprints. In each sprint, the first three racers at the goal win chests, and one
-/// chest is always reserved for the player.
+/// A race of the player against four rivals, in several sprints. In each sprint, the first three racers at the goal win chests.
 /// </summary>
 public sealed partial class Race
 {
@@ -10,8 +9,7 @@ public sealed partial class Race
         BotCount = 4;
 
     /// <summary>
-    /// The number of unused names that must be left for the rivals to get new names. With fewer, the rivals keep their old names, because
-    /// the same few names would return too often.
+    /// With fewer unused names than this, the rivals keep their old names, because the same few names would return too often.
     /// </summary>
     private const int MinBotNameCount = 20;
 
@@ -57,10 +55,7 @@ public sealed partial class Race
 
     public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(Player);
 
-    /// <summary>
-    /// All racers, the leader first. Racers with a chest come first. If the player and a rival have the same progress, the player comes
-    /// first.
-    /// </summary>
+    /// <summary>All racers, those with a chest first, then by progress. The player comes before a rival with the same progress.</summary>
     public List<IRacer> RacersByRank =>
         [
             .. Racers
@@ -77,8 +72,7 @@ public sealed partial class Race
     public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
 
     /// <summary>
-    /// True while the rivals move and the player's coins count for the race. After a break, the rivals do not make up for the time in which
-    /// the race was inactive.
+    /// True while the rivals move and the player's coins count for the race. The rivals do not make up for inactive times.
     /// </summary>
     public bool IsActive
     {
@@ -111,7 +105,7 @@ public sealed partial class Race
             racer.LastSeenProgress = racer.Progress;
     }
 
-    /// <summary>Saves the ranks that all racers have reached in this sprint, and deactivates the race.</summary>
+    /// <summary>Saves the ranks of all racers, and deactivates the race.</summary>
     public void EndCurrentSprint()
     {
         Player.SavedRacer.HistoryRank.Add(Player.WonChestRank);
@@ -131,7 +125,7 @@ public sealed partial class Race
     }
 
     /// <summary>
-    /// Puts the rivals back to the start with new appearances. If the player won a chest in the previous sprint, the rivals become faster.
+    /// Puts the rivals back to the start with new appearances. They become faster if the player won a chest in the previous sprint.
     /// </summary>
     public void PrepareBotsForSprint()
     {
@@ -142,8 +136,7 @@ public sealed partial class Race
     }
 
     /// <summary>
-    /// Saves the coins that the player has gained, because the rivals' speed depends on them. Also updates the chests and the player's
-    /// rank.
+    /// Saves the coins that the player has gained, on which the rivals' speed depends. Also updates the chests and the player's rank.
     /// </summary>
     public void AddPlayerCoins(int coins)
     {
@@ -177,7 +170,7 @@ public sealed partial class Race
         }
     }
 
-    /// <summary>Picks names from the shared list and removes them there, so that they are not used again until the game is restarted.</summary>
+    /// <summary>Picks names from the shared list and removes them there, so that no name is used twice before a restart.</summary>
     private static List<string> TakeRandomBotNames()
     {
         var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];

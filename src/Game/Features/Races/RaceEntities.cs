@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The saved data of a race, in addition to <see cref="RecurringEventEntity"/>. In that entity, a step is a sprint, and the progress is the
-/// player's.
-/// </summary>
+/// <summary>The saved data of a race, in addition to <see cref="RecurringEventEntity"/>, whose steps are the sprints.</summary>
 public class RaceEventEntity
 {
     public RaceEntity RaceEntity = new();
@@ -11,14 +8,13 @@ public class RaceEventEntity
     /// <summary>The settings of the rivals, as they were when the race began.</summary>
     public RaceBotConfig? Rivals;
 
-    /// <summary>True if the event has ended and the player has not seen the result of the race yet.</summary>
+    /// <summary>True if the event has ended and the player has not seen the race's result.</summary>
     public bool ShowLastMainPopup;
 
     /// <summary>True until the main popup has been opened in this sprint.</summary>
     public bool FirstMainPopupOfSprint;
 }
 
-/// <summary>The saved race: the time of the rivals' last move, and the state of all racers.</summary>
 public class RaceEntity
 {
     /// <summary>True while the rivals move and the player's coins count for the race.</summary>
@@ -38,7 +34,7 @@ public class RacePlayerEntity
     public int SavedRank;
     public int LastSeenProgress;
 
-    /// <summary>The coins that the player has gained recently, oldest first. The rivals' speed depends on them.</summary>
+    /// <summary>The coins that the player has gained recently, oldest first.</summary>
     public List<RaceCoinGainEntity> CoinLogs = [];
 
     /// <summary>The player's rank in each finished sprint.</summary>

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Base class of the races. If the configuration lacks rivals or chests, only players who have already started the race can continue it.
-/// </summary>
+/// <summary>Base class of the races. If the configuration lacks rivals or chests, only races that have already started continue.</summary>
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfigItem, new()
 {

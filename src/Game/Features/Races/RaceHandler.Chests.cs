@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Grants the chests. The first three racers at the goal of a sprint win one each. The sprint ends when the player opens a chest.
+// Grants the chests. The sprint ends when the player opens a chest.
 public abstract partial class RaceHandler
 {
     /// <summary>True if the player has reached a chest and not opened it yet.</summary>
@@ -22,7 +22,7 @@ public abstract partial class RaceHandler
         var chest = GetChestRewardForRank(rank);
         // Deactivates the race, so that coins from the chest don't count for it.
         Race.EndCurrentSprint();
-        // Raised before the next sprint starts, because the report contains the state of the completed sprint.
+        // Raised before the next sprint starts, because the report contains the completed sprint.
         EventBus<AnalyticsEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
         StartNextSprint();
         var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
@@ -44,8 +44,8 @@ public abstract partial class RaceHandler
     public override (int Step, int Progress) GetStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
 
     /// <summary>
-    /// Divides the sprint into ten parts. Returns the number of the player's current part, the player's points within this part, and the
-    /// points missing to the goal of the sprint.
+    /// Divides the sprint into ten parts. Returns the number of the player's current part, the points within it, and the points missing to
+    /// the goal of the sprint.
     /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {

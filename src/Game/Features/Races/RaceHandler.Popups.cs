@@ -6,9 +6,7 @@ public abstract partial class RaceHandler
     /// <summary>The reward of the current sprint.</summary>
     public override RecurringEventStepData? TopReward => CurrentStepData;
 
-    /// <summary>
-    /// True if there are moves or a chest that the player has not seen. The end popup opens after the player has seen them.
-    /// </summary>
+    /// <summary>True if there are moves or a chest that the player has not seen.</summary>
     protected override bool HasFinalResultToShow =>
         HasEventStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
 
@@ -28,10 +26,7 @@ public abstract partial class RaceHandler
 
     public void RequestNextSprintPopup() => HasPlayerRequestedPopup = true;
 
-    /// <summary>
-    /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because the player has just won a
-    /// chest.
-    /// </summary>
+    /// <summary>Returns the popup that announces the next sprint, if this is due. It may open on any screen.</summary>
     public override PopupRequest? GetDuePopupRequest()
     {
         if (!IsActive || Race is not { ShouldShowNewSprintPopup: true })

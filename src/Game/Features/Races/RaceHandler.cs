@@ -18,9 +18,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
 
     private RaceEventEntity SavedRaceEvent => playerSave.FeatureEntity!.GetRaceEventEntity(ID) ??= new();
 
-    /// <summary>
-    /// Adds all coins that the player gains to the race. Coins beyond the goal don't move the player, but still make the rivals faster.
-    /// </summary>
+    /// <summary>Adds the player's coins to the race. Coins beyond the goal still make the rivals faster.</summary>
     public void OnCurrencyCollected(int currencyAmount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
@@ -51,7 +49,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
         Race = HasEventStarted ? new(this, BotConfig) : null;
         if (Race == null)
             return;
-        // Between two sprints the race stays inactive, until the popup has announced the next sprint.
+        // Between two sprints the race is inactive until the popup has announced the next one.
         if (IsActive && !Race.ShouldShowNewSprintPopup)
             Race.ResumeRace();
         else if (EventState == EventState.Finished)

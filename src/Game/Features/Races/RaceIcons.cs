@@ -13,11 +13,11 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 /// <summary>The race's icon on the home screen, with the player's rank.</summary>
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
-    /// <summary>Shows an exclamation mark instead of a number, because there is never more than one chest to open.</summary>
+    /// <summary>Shows an exclamation mark, because there is never more than one chest to open.</summary>
     protected override void ShowBadge(int badgeCount) => SetExclamationMarkVisible(badgeCount > 0);
 }
 
-/// <summary>The badge with the player's rank on both icons, shown while the race is active.</summary>
+/// <summary>The badge with the player's rank, shown while the race is active.</summary>
 public sealed class RaceRankBadge
     : GameComponent,
         IEventReceiver<RecurringEvent.RaceStatusChanged>,

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shows a sprint, first as the player last saw it. Then all racers move to their current positions. If the player has reached a chest, it
-/// is opened at the end.
+/// Shows a sprint as the player last saw it, moves all racers to their current positions, and then opens the player's chest.
 /// </summary>
 public abstract class RaceMainPopup : RecurringEventGamePopup
 {
@@ -78,7 +77,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
 
     protected abstract void PlaceRacers();
 
-    /// <summary>Moves all racers to their current positions and waits until the last one has arrived.</summary>
+    /// <summary>Moves all racers to their current positions and waits for the last one.</summary>
     protected abstract Task PlayRacerMoveAnimations();
 
     /// <summary>Keeps the popup open while there are moves to show.</summary>
@@ -120,7 +119,6 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
             await OpenChest();
     }
 
-    /// <summary>Grants the chest and shows it. The rewards fly to their counters when the popup has closed.</summary>
     private async Task OpenChest()
     {
         var rank = RaceSnapshot.Racers[0].Rank;
@@ -153,7 +151,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         GrantedRewards.FlyQueuedRewards(() =>
         {
             RaceHandler.RequestNextSprintPopup();
-            // Opens the home screen, because the event's end popup opens only there.
+            // The event's end popup opens only on the home screen.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });

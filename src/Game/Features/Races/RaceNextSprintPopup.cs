@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Announces the next sprint. Every button leads to the start of that sprint.</summary>
+/// <summary>Announces the next sprint. Every button starts it.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
     protected override string ReportNameOfShownState => "next_race";
@@ -24,7 +24,7 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
     }
 }
 
-/// <summary>The race's popups before the start and after the end. The end popup shows the player's badges.</summary>
+/// <summary>The race's popups before the start and after the end.</summary>
 public sealed class RaceInfoPopup : RecurringEventPopup
 {
     public Layout BadgesLayout = null!;

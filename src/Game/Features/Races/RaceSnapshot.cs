@@ -17,7 +17,7 @@ public sealed record RacerSnapshot(
     public int StartPlatformIndex { get; init; }
     public int EndPlatformIndex { get; init; }
 
-    /// <summary>The racer's place on the platform before the move: 0 for the best racer there, then 1, and so on.</summary>
+    /// <summary>The racer's place on the platform before the move: 0 for the best racer there.</summary>
     public int StartSlot { get; set; }
     public int EndSlot { get; set; }
 
@@ -35,7 +35,7 @@ public sealed record RacerSnapshot(
     public bool HasProgressed => Progress != LastSeenProgress;
 }
 
-/// <summary>A copy of the race's state for the popup. The copy stays the same while the race goes on.</summary>
+/// <summary>A copy of the race's state for the popup, which stays the same while the race goes on.</summary>
 public sealed class RaceSnapshot
 {
     public const int PlatformCountBeforeChests = 10,
@@ -53,7 +53,6 @@ public sealed class RaceSnapshot
 
     public bool HasUnseenMoves => Racers.Any(racer => racer.HasProgressed);
 
-    /// <summary>The racers in the order in which they move: those with the farthest target first.</summary>
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.EndPlatformIndex).ThenByDescending(racer => racer.Progress);
 
@@ -65,7 +64,7 @@ public sealed class RaceSnapshot
         return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, progress / tenth);
     }
 
-    /// <summary>Returns the index of the chest on a platform behind the goal, from 0 for gold to 2 for bronze.</summary>
+    /// <summary>Returns the index of the chest on a platform, from 0 for gold to 2 for bronze.</summary>
     public static int GetChestIndexOfPlatform(int platformIndex) => GoldChestPlatformIndex - platformIndex;
 
     private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goalPoints) =>
@@ -75,9 +74,7 @@ public sealed class RaceSnapshot
             EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.WonChestRank, goalPoints),
         };
 
-    /// <summary>
-    /// Assigns the slots on a platform. Racers who stay keep their slot, and racers who are about to leave get the free slots.
-    /// </summary>
+    /// <summary>Assigns the slots on a platform. Racers who stay keep their slot.</summary>
     private void AssignSlotsOnPlatform(int platformIndex)
     {
         const int playerId = 0;

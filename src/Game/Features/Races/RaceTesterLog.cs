@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Logs how the rivals' moves are calculated, for the testers' pages. Does nothing for players.</summary>
+/// <summary>Logs how the rivals' moves are calculated. Does nothing for players.</summary>
 public sealed class RaceTesterLog : IFeatureUpdateCountdown
 {
     private const int MaxEntriesPerRacer = 200;

@@ -65,7 +65,6 @@ public sealed class RacersTesterPage : TesterPage
         );
 }
 
-/// <summary>The coins that the player has gained recently. The rivals' speed depends on them.</summary>
 public sealed class RaceCoinLogTesterPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>

@@ -2,7 +2,6 @@ public sealed partial class DebugController
 {
     private const string TesterPopupOptionKey = "RecurringEvent";
 
-    /// <summary>Adds a debug option that opens the testers' pages of an event, if the event has some.</summary>
     public void AddTesterPopupOption(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)

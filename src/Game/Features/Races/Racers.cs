@@ -34,9 +34,7 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEnti
     public void FinishWithChest(int rank, int goalPoints) => saved.SavedRank = rank;
 }
 
-/// <summary>
-/// A rival. Its speed depends on chance and on the coins that the player has gained recently. It stops at a random point of the sprint.
-/// </summary>
+/// <summary>A rival. Its speed depends on chance and on the player's recent coins. It stops at a random point of the sprint.</summary>
 public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) : IRacer
 {
     public RaceBotEntityItem SavedRacer => saved;
@@ -153,7 +151,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.Progress = goalPoints;
     }
 
-    /// <summary>Moves the rival back to a point just before the goal, because the last free chest is reserved for the player.</summary>
+    /// <summary>Moves the rival back to just before the goal, because the last free chest is reserved for the player.</summary>
     public void MoveBackBeforeGoal(int goalPoints)
     {
         var oldLimit = GetMaxProgress(goalPoints);

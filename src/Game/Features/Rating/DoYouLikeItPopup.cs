@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player likes the game. If the popup is closed automatically, the question does not count as asked.</summary>
+/// <summary>Asks whether the player likes the game.</summary>
 public sealed class DoYouLikeItPopup : BasePopup
 {
     private int _completedTaskCount,

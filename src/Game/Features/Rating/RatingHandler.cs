@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides after each task whether to ask for a rating. This depends on how many tasks were completed, and not on the ids of the tasks,
-/// because the ids skip values when the first generated tasks appear. A question that was closed automatically does not count as asked.
+/// Decides after each task whether to ask for a rating. This depends on the number of completed tasks, because the ids of tasks skip
+/// values. A question that was closed automatically does not count as asked.
 /// </summary>
 public sealed class RatingHandler
     : FeatureHandlerBase,
@@ -36,9 +36,7 @@ public sealed class RatingHandler
         IsInitialized = true;
     }
 
-    /// <summary>
-    /// Opens the rating popup that is due. Called after a task, and after the player has answered that they like the game.
-    /// </summary>
+    /// <summary>Opens the rating popup that is due after a task, or after the answer that the player likes the game.</summary>
     public void OpenRatingPopupIfDue(bool isAfterYesAnswer = false, bool waitsForOtherPopups = false)
     {
         if (!Device.IsOnline || TutorialController.Instance.HasActiveStep())
@@ -47,8 +45,7 @@ public sealed class RatingHandler
         var question = GetDueRatingPrompt(Player, completedTaskCount);
         if (question == RatingPromptKind.DoYouLikeIt)
             AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
-        // The popup with the stars leads to a review page. Without the URL of such a page, nobody would see the stars, so the player is not
-        // asked for them.
+        // Without the URL of a review page, nobody would see the stars.
         if (question == RatingPromptKind.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
             AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }
@@ -67,7 +64,6 @@ public sealed class RatingHandler
     private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
     {
         EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
-        // Opens without a delay if the player has just answered that they like the game.
         var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.PopupDelaySeconds;
         RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
     }
@@ -78,7 +74,6 @@ public sealed class RatingHandler
         Player.ReviewPrePopupAnswer = answer;
         SavePlayerData();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
-        // The player's answer is reported with the same event as a popup that was shown.
         EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 
@@ -90,7 +85,7 @@ public sealed class RatingHandler
             CloseOpenRatingPopup();
     }
 
-    /// <summary>Closes the question when rewards or a tutorial appear. The player is asked again after the next task.</summary>
+    /// <summary>Closes the question when rewards or a tutorial appear.</summary>
     private static void CloseOpenRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
 
     private static RatingPromptKind GetDueRatingPrompt(PlayerSave player, int completedTaskCount)

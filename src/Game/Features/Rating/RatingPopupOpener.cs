@@ -5,7 +5,7 @@ internal static class RatingPopupOpener
 {
     public const float PopupDelaySeconds = 0.7f;
 
-    // Also checks for an active tutorial, because one may have started since the last task, and not every tutorial blocks the input.
+    // Also checks for an active tutorial, because not every tutorial blocks the input.
     private static bool CanOpenPopupNow =>
         !CurrentGame.IsHomeScreenSelected
         && !CurrentGame.IsEventBoardScreenSelected
@@ -18,7 +18,7 @@ internal static class RatingPopupOpener
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupService.DestroyToken);
-        // If the player has completed another task during the wait, the popup opens only after that task's rewards have landed.
+        // Another task may have been completed during the wait. The popup opens after that task's rewards have landed.
         while (MasterController.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupService.DestroyToken);
         if (CanOpenPopupNow)

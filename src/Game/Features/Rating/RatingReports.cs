@@ -2,7 +2,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports when players are asked for a rating, and whether they like the game.</summary>
 internal sealed class RatingReports : AnalyticsReportGroup
 {
     public RatingReports()

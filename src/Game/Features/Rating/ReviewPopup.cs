@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Asks the player to rate the game with up to five stars. The popup shows a jury of customers, and each star makes one of them happy. The
-/// rating is stored in the save.
-/// </summary>
+/// <summary>Asks the player to rate the game with up to five stars. Each star makes one customer in a jury happy.</summary>
 public sealed class ReviewPopup : BasePopup
 {
     public List<Button> StarButtons = [];

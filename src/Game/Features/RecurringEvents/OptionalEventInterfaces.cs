@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event whose points are a currency that the player also gains without the event, such as coins. The points count at once, and no
-/// separate points fly from completed tasks.
+/// An event whose points are a currency that the player also gains without the event, such as coins. No separate points fly from completed
+/// tasks.
 /// </summary>
 public interface ICollectableCurrencyHandler
 {
     void OnCurrencyCollected(int currencyAmount, string reason);
 
-    /// <summary>Updates the points on the icon. Also called after an animation that has delayed this update.</summary>
+    /// <summary>Updates the points on the icon.</summary>
     void UpdateIconProgress();
 }
 
@@ -30,7 +30,6 @@ public interface IEventCurrencyHandler
 /// <summary>An event whose items fly to its icon when they are exchanged for points.</summary>
 public interface ICurrencyFlightHandler
 {
-    /// <summary>Returns the name of the view with the <see cref="CurrencyItemFlight"/>.</summary>
     string GetCurrencyFlightViewName();
 }
 
@@ -56,10 +55,10 @@ public interface IIconHitEffectHandler
 
     string? FindHitAnimationName(int hitStrength);
 
-    /// <summary>Returns the name of the effect that is played when an item hits the icon of the given step.</summary>
+    /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
     string GetHitEffectName(int rewardId);
 
-    /// <summary>Returns the name of the effect that is played when a step can be claimed.</summary>
+    /// <summary>Returns the name of the effect for a step that can be claimed.</summary>
     string GetClaimableEffectName();
 }
 
@@ -76,6 +75,5 @@ public interface IRecurringEventOfferHandler
 {
     void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
 
-    /// <summary>True if there is a special offer for which the event's popup may show a button.</summary>
     bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) => false;
 }

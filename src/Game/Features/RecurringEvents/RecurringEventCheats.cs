@@ -96,7 +96,7 @@ public static class RecurringEventCheats
                 ? FindEventHandler(AnyEventID)
                 : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
-        // The tutorial and the items are only known if the content is available, which may not be the case between event runs.
+        // The tutorial and the items are only known if the content is available.
         if (handler?.EnsureContentLoaded() == true)
         {
             player.ResetTutorialStep(handler.MainTutorialStep);

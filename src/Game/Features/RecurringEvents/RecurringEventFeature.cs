@@ -5,14 +5,12 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 {
     public int EventID => eventID;
 
-    /// <summary>
-    /// The part of the configuration that all recurring events have in common. The calendar writes the times of the next event run into it.
-    /// </summary>
+    /// <summary>The common part of the event's configuration. The calendar writes the times of the next event run into it.</summary>
     public abstract RecurringEventConfigItem? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
 
-    /// <summary>Called when the calendar has planned the next event run, which tells the given chapter of the event's story.</summary>
+    /// <summary>Called when the calendar has planned the next event run, with its chapter of the event's story.</summary>
     public virtual void OnStoryChapterPlanned(int chapter) { }
 }
 
@@ -52,8 +50,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             return;
         if (config.Disable)
         {
-            // If an event is switched off while the player takes part, the calendar sets its end time to the past. The event's handler is
-            // then still started, so that the player gets the end popup.
+            // If an event is switched off while the player takes part, its end time is in the past. The handler is still started to show
+            // the end popup.
             var isEndPopupStillDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
             if (isEndPopupStillDue)
                 features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
@@ -67,7 +65,6 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
     }
 
-    /// <summary>Returns the errors in the configuration that prevent the event from starting.</summary>
     protected virtual IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventConfigItem mainConfig) => [];
 
     protected abstract RecurringEventHandlerBase CreateEventHandler(

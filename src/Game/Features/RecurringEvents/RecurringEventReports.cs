@@ -2,7 +2,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports which hats and tiles the player picks in events, and the results of races.</summary>
 internal sealed class RecurringEventReports : AnalyticsReportGroup
 {
     public RecurringEventReports()

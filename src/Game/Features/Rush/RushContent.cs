@@ -4,12 +4,11 @@ public class RushContent : RecurringEventContentBase
 {
     public Sprite? BoardTaskSprite;
 
-    /// <summary>The settings of the animation in which miles, the points of this event, burst out of a completed task.</summary>
+    /// <summary>The settings of the animation in which miles burst out of a completed task.</summary>
     public TaskRewardBurst AnimationParameters = new();
 
     /// <summary>
-    /// The points through which the road runs on the map. Each has its horizontal distance from the middle of the map, and its vertical
-    /// distance from the bottom edge.
+    /// The points of the road on the map, each with its horizontal distance from the middle and its vertical distance from the bottom edge.
     /// </summary>
     public List<int[]> Road = [];
 

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// The van moves only when the map opens. The rewards that the van passes are granted at the same time.
+// The van moves only when the map opens, and its rewards are granted then.
 public partial class RushHandler : ITravelEventHandler
 {
-    /// <summary>Caches the number of rewards on the part of the road that the van has yet to travel.</summary>
+    /// <summary>Caches the number of rewards that the van has yet to reach.</summary>
     private (TravelEventPosition LastSeen, TravelEventPosition Current, int RewardCount) _claimableRewardCountCache;
 
     /// <summary>Created on each access, because the steps change with the event run.</summary>
@@ -31,8 +31,7 @@ public partial class RushHandler : ITravelEventHandler
     public override void ClaimCurrentRewardImmediately() => OpenEventPopup(isAutomatic: true);
 
     /// <summary>
-    /// Returns the number of rewards on the van's way, including small ones. It is cached, because it is called in every frame and creating
-    /// the road is slow.
+    /// Returns the number of rewards on the van's way. It is cached, because it is needed in every frame and creating the road is slow.
     /// </summary>
     public override int GetClaimableStepCount()
     {

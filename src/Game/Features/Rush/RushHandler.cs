@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event in which completed tasks grant miles. When the player opens the map, a van drives these miles, and the rewards along the road
-/// are granted.
+/// An event in which completed tasks grant miles. When the player opens the map, a van drives these miles and collects rewards.
 /// </summary>
 public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<RushContent>(playerSave, config),

@@ -2,7 +2,6 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// The animations on the map: scrolling over it in the tutorial, the drive with its rewards, and the speech bubbles.
 public sealed partial class RushMapPopup
 {
     private const int GreetingTextCount = 2,
@@ -44,7 +43,7 @@ public sealed partial class RushMapPopup
 
     private Task ShowGreeting() => ShowSpeechBubble(PickRandomText("key_main_popup_bubble_static_", GreetingTextCount));
 
-    /// <summary>Replaces the rewards of the current step with the end text. Unclaimed rewards on the road stay visible.</summary>
+    /// <summary>Replaces the rewards of the current step with the end text.</summary>
     protected override void ShowEndText(string text)
     {
         StepRewardsLayout.Node.DestroyChildren();

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The map of the rush event. It first shows the van where the player last saw it. Then the van drives on, and the rewards that it passes
-/// are granted.
+/// The map of the rush event. The van drives on from where the player last saw it, and the rewards that it passes are granted.
 /// </summary>
 public sealed partial class RushMapPopup : TravelEventPopup
 {
@@ -21,7 +20,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
 
     private RushHandler RushHandler => (RushHandler)Handler;
 
-    /// <summary>Returns null until the map has been scrolled, so that the tutorial waits for it.</summary>
+    /// <summary>Returns null until the map has been scrolled.</summary>
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
         if (!_isAutoScrollFinished)
@@ -54,8 +53,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
     }
 
     /// <summary>
-    /// When the event ends, the popup closes only if it shows the tutorial. Otherwise the map stays open, and turns into the end popup when
-    /// the van has arrived.
+    /// When the event ends, the popup closes only if it shows the tutorial. Otherwise it turns into the end popup when the van has arrived.
     /// </summary>
     protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
 

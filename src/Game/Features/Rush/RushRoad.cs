@@ -26,10 +26,7 @@ public sealed class RushRoad(List<RecurringEventStepData> steps, RushContent con
     public IEnumerable<RushRoadReward> GetRewardsBetween(TravelEventPosition from, TravelEventPosition to) =>
         RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
-    /// <summary>
-    /// Returns a position as a fraction of the road's length. After the last step this is the end of that step, even if there are miles
-    /// left.
-    /// </summary>
+    /// <summary>Returns a position as a fraction of the road's length. Miles after the last step are ignored.</summary>
     public float GetRoadFractionAtPosition(TravelEventPosition position)
     {
         if (position.Step > steps.Count)
@@ -38,7 +35,7 @@ public sealed class RushRoad(List<RecurringEventStepData> steps, RushContent con
         return Maths.Lerp(GetRoadFractionAtStepEnd(position.Step - 1), GetRoadFractionAtStepEnd(position.Step), Math.Clamp(part, 0, 1));
     }
 
-    /// <summary>If a new configuration has more steps than the road has positions, the additional ones use the last position.</summary>
+    /// <summary>Steps for which the road has no position use the last one.</summary>
     private float GetRoadFractionAtStepEnd(int stepNumber) =>
         content.ChestPositionPercentages[Math.Min(stepNumber, content.ChestPositionPercentages.Count - 1)];
 

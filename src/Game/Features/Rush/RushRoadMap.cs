@@ -49,10 +49,10 @@ public sealed class RushRoadMap : Component
     }
 }
 
-/// <summary>A reward on the map. When the van reaches it, the reward rises, shows its amount and disappears.</summary>
+/// <summary>A reward on the map, which disappears when the van reaches it.</summary>
 public sealed class RushMapRewardView : Component
 {
-    /// <summary>The parent of a small reward's picture, animated so that the picture seems to float.</summary>
+    /// <summary>The parent of a small reward's picture, which seems to float.</summary>
     public Node SmallRewardNode = null!;
 
     /// <summary>The case that contains the reward at the end of a step.</summary>

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The van on the road. Where the road changes its direction between left and right, the van turns around. It drives more slowly while it
-/// turns.
-/// </summary>
+/// <summary>The van on the road. It turns around where the road changes between left and right, and drives more slowly there.</summary>
 public sealed class RushVan : Component
 {
     private const float MinDirectionXToTurnAround = 0.25f,

@@ -16,7 +16,7 @@ public partial class PiggyBankEntity
 
     public bool IsSafeFull(SafeRules config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
-    /// <summary>Adds gems to the safe. When the player returns to the home screen, the gems fly to the safe's icon.</summary>
+    /// <summary>Adds gems to the safe. They fly to its icon on the home screen later.</summary>
     /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
     public void AddGemsToSafe(SafeRules config, int gems, bool keepsOverflow)
     {

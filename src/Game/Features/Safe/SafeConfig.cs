@@ -24,14 +24,13 @@ public class SafeRules
     public int GetTaskGemReward(int lastTaskId) => GemRewardConsecutive[lastTaskId % GemRewardConsecutive.Count];
 
     /// <summary>
-    /// Returns the size of the safe. A safe that contains gems keeps its size. If the configuration has fewer sizes than before, the
-    /// largest is used.
+    /// Returns the size of the safe. A safe that contains gems keeps its size, unless the configuration now has fewer sizes.
     /// </summary>
     internal SafeSize GetSafeSize(PiggyBankEntity safe) =>
         safe.BegunSize ?? MinMaxGems[Math.Min(safe.PiggyBankMainLevel, MinMaxGems.Count - 1)];
 }
 
-/// <summary>The number of gems from which a safe of this size can be bought, and the number at which it is full.</summary>
+/// <summary>The number of gems from which a safe can be bought, and the number at which it is full.</summary>
 public class SafeSize
 {
     [JsonProperty(Required = Required.Always)]

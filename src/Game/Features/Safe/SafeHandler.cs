@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Fills the safe, and ends the offer to open a full one. <see cref="PiggyBankEntity"/> contains the rules for its contents.
-/// </summary>
+/// <summary>Fills the safe, and ends the offer to open a full one.</summary>
 public sealed class SafeHandler
     : FeatureHandlerBase,
         IFeatureWithIcons,
@@ -28,7 +26,7 @@ public sealed class SafeHandler
         }
     }
 
-    /// <summary>True if the offer to open a full safe ends a day after it was first shown. Otherwise it has no end.</summary>
+    /// <summary>True if the offer to open a full safe ends a day after it was first shown.</summary>
     public bool DoesFullSafeExpire { get; private set; }
 
     /// <summary>The required level only applies to players who have not seen the safe yet.</summary>
@@ -38,8 +36,8 @@ public sealed class SafeHandler
         && (CurrentGame.PlayerLevel >= SafeRules.NecessaryLevel || SavedSafe.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>
-    /// True if a purchase of the safe is pending, or if the payment store is not connected and can't report one. While this is true, the
-    /// offer doesn't end.
+    /// True if a purchase of the safe may be pending, also while the payment store is not connected. The offer doesn't end during this
+    /// time.
     /// </summary>
     private static bool IsSafePurchasePossiblyPending =>
         IAPController.Instance is not { } store
@@ -52,7 +50,7 @@ public sealed class SafeHandler
         IsInitialized = SafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
-        // The safe is full, but its offer hasn't started: the popup must open to start it.
+        // The popup must open to start the offer of the full safe.
         if (DoesFullSafeExpire && !SavedSafe.IsOfferCountdownStarted() && SavedSafe.IsSafeFull(SafeRules))
             SavedSafe.ShowPiggyOnStart = true;
         IsWaitingForBoardInitialization = true;
@@ -61,7 +59,7 @@ public sealed class SafeHandler
     /// <summary>Skips the tutorial for a player who already knows the safe.</summary>
     public override void OnBoardInitialized()
     {
-        // A new player is not set as CurrentGame.Player until the first board is built.
+        // CurrentGame.Player is null for a new player until the first board is built.
         if (CurrentGame.Player != null && SavedSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
             Tutorials.MarkStepCompleted(TutorialStepId.SafeInfo);
     }
@@ -77,10 +75,7 @@ public sealed class SafeHandler
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
-    /// <summary>
-    /// Returns a request to open the safe's popup when the player sees the safe for the first time, when it can be opened, and when it is
-    /// full.
-    /// </summary>
+    /// <summary>Returns a request to open the safe's popup when the safe is new to the player, can be opened, or is full.</summary>
     public PopupRequest? GetDuePopupRequest()
     {
         if (!IsActive)
@@ -99,16 +94,14 @@ public sealed class SafeHandler
             SavedSafe.AddGemsToSafe(SafeRules, SafeRules.GetTaskGemReward(SavedSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
-    /// <summary>Plays an animation on the home screen after a makeover, to remind the player of the safe.</summary>
+    /// <summary>Reminds the player of the safe after a makeover.</summary>
     public void ShowReminderAnimation()
     {
         if (IsActive && CurrentGame.IsHomeScreenSelected)
             SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton!);
     }
 
-    /// <summary>
-    /// Opens the popup that sells the safe, if the safe is full and the player could afford the wanted purchase with its gems.
-    /// </summary>
+    /// <summary>Opens the popup that sells the safe, if the safe is full and its gems are enough for the wanted purchase.</summary>
     public bool TryOfferGemsForPurchase(int gemsRequired)
     {
         int maxGems = SafeRules.GetMaxGems(SavedSafe);

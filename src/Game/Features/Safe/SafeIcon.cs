@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The safe's icon on the home screen. When the player returns to the home screen, newly gained gems fly to the icon.</summary>
+/// <summary>The safe's icon on the home screen, to which newly gained gems fly.</summary>
 public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 {
     public Label GemCountOrCountdownText = null!;
     public Node GemIcon = null!;
 
-    // The state that the text shows. The text is only created again if the state changes.
+    // The state that the text shows.
     private (bool IsFull, long? Value)? _shownFillStateAndNumber;
 
     public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.SAFE;
@@ -33,7 +33,7 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     {
         int gems = Math.Max(0, SavedSafe.PiggyBankTotalGemCount - SavedSafe.WaitingPiggyBankGems);
         bool isFull = gems >= SafeHandler.SafeRules.GetMaxGems(SavedSafe);
-        // If the one-day limit of offers was switched off, an offer that started with this limit no longer ends.
+        // If the one-day limit was switched off, offers that have already started no longer end.
         bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && SavedSafe.IsOfferCountdownStarted();
         long? remainingMs = hasCountdown ? Math.Max(0, SavedSafe.GetRemainingOfferMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the safe in three pictures: complete tasks, collect gems, open the safe.</summary>
+/// <summary>Explains the safe in three pictures.</summary>
 public sealed class SafeInfoPopup : BasePopup
 {
     public List<Node> StepNodes = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The package that opens the safe. It contains the gems that are in the safe.</summary>
+/// <summary>The package that opens the safe and contains its gems.</summary>
 public sealed class SafePackage : ShopBasePackage
 {
     public override PackageContents Contents => new(CurrentGame.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
@@ -20,8 +20,7 @@ public sealed class SafePackage : ShopBasePackage
     }
 
     /// <summary>
-    /// Empties the safe after its purchase, and makes it one size larger. Gems that the safe has gained since the purchase was started go
-    /// into the next safe.
+    /// Empties the safe after its purchase, and makes it one size larger. Gems gained since the purchase was started go into the next safe.
     /// </summary>
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
@@ -37,9 +36,8 @@ public sealed class SafePackage : ShopBasePackage
 
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
     {
-        // The granted gems are only subtracted if they are still in the safe. They are gone if the safe was emptied before the purchase was
-        // confirmed, because the offer had ended or the safe was bought twice. Older pending purchases don't contain how often the safe was
-        // emptied before, so the number of gems is checked as well.
+        // The granted gems are gone if the safe was emptied before the purchase was confirmed. Older pending purchases don't contain how
+        // often the safe was emptied before, so the number of gems is checked as well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
         return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);

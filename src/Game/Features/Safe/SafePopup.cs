@@ -38,8 +38,7 @@ public sealed class SafePopup : BasePopup
     public override bool ClosesAfterPurchase() => true;
 
     /// <summary>
-    /// Returns the position on the slider for a number of gems. Most of the slider is used for the gems that are needed before the safe can
-    /// be opened, so that even the first gems are visible.
+    /// Returns the position on the slider for a number of gems. Most of the slider is used for the gems that are needed to open the safe.
     /// </summary>
     public static float GetSliderPosition(int gemCount, float minGem, float maxGem)
     {
@@ -87,7 +86,7 @@ public sealed class SafePopup : BasePopup
         UpdateSafePopup(isOpening: false);
     }
 
-    /// <summary>When the player first sees the offer of a full safe, sets the end of this offer to one day later.</summary>
+    /// <summary>Sets the end of the offer to one day after the player first sees it.</summary>
     private static void UpdateOfferEndTime()
     {
         bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeRules.GetMaxGems(SavedSafe);
@@ -112,7 +111,7 @@ public sealed class SafePopup : BasePopup
             PurchaseButton.StartPurchase(package);
     }
 
-    /// <summary>Shows or hides the slider and changes the height of the popup accordingly.</summary>
+    /// <summary>Shows or hides the slider, and changes the popup's height.</summary>
     private void SetSliderVisible(bool isVisible)
     {
         if (SliderArea.Active != isVisible)
@@ -122,8 +121,7 @@ public sealed class SafePopup : BasePopup
 
     private void UpdateSafePopup(bool isOpening)
     {
-        // The countdown is updated even if the number of gems is the same, because gems that were kept from the previous safe may fill the
-        // new one at once.
+        // The countdown is updated even if the number of gems is the same, because kept gems may fill the new safe at once.
         Countdown.Node.SetActive(SavedSafe.IsOfferCountdownStarted());
         int total = SavedSafe.PiggyBankTotalGemCount;
         if (_shownGemCountAndFillState == (total, SavedSafe.PiggyBankMainLevel))

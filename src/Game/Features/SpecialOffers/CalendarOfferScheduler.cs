@@ -2,15 +2,13 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Adapts the config of the special offers to the feature calendar, which determines when the player gets which offer.</summary>
+/// <summary>Adapts the config of the special offers to the feature calendar.</summary>
 public static class CalendarOfferScheduler
 {
     private const string DateNightFeatureId = "2";
     private const string MiniBoardFeatureId = "10";
 
-    /// <summary>
-    /// Sets the times of the offer that the calendar has planned, and switches off all other special offers that have a schedule.
-    /// </summary>
+    /// <summary>Sets the times of the offer that the calendar has planned, and switches off all others that have a schedule.</summary>
     public static void ScheduleCalendarOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
     {
         if (offers?.SpecialOffers == null)
@@ -49,8 +47,8 @@ public static class CalendarOfferScheduler
         offers.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
     }
 
-    // Keeps only the Date Night offers that fit the player's variant of the event. In variants with the card collection, these are the
-    // offers with their own schedule. In the others, these are the offers that follow the event's times.
+    // Keeps only the Date Night offers that fit the player's variant of the event: those with their own schedule in variants with the card
+    // collection, otherwise those that follow the event's times.
     private static void AdjustDateNightOffersToVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;

@@ -10,7 +10,7 @@ public partial class PopupOffersEntity
     public int YearlyOfferCountYear;
 }
 
-/// <summary>The pause after an offer of a feature: the feature's next offer can't start before this time.</summary>
+/// <summary>The time before which a feature's next offer can't start.</summary>
 public class SpecialOfferPauseEntity
 {
     public string? FeatureID;

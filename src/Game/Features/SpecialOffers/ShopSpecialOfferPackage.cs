@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A package whose contents are defined by a special offer. Several offers can sell the same package.</summary>
+/// <summary>A package whose contents are defined by a special offer.</summary>
 public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 {
     public override PackageContents Contents => OfferAndPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
     private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferWithPackage(GetProductId());
 
-    /// <summary>The package that the player clicked last, in case its offer is no longer in the configuration.</summary>
+    /// <summary>The package that the player clicked last, even if its offer has left the configuration.</summary>
     private SpecialOfferPackage? LastClickedPackage =>
         CurrentGame.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetProductId()
             ? clicked
@@ -20,8 +20,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
         };
 
     /// <summary>
-    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items were already granted, so this
-    /// method only notifies the icon of them.
+    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items were already granted.
     /// </summary>
     public static void GrantOrPostponeEventCurrency(PackageContents contents, string reason)
     {

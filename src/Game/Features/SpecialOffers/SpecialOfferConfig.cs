@@ -14,9 +14,7 @@ public partial class SpecialOfferConfig
     /// <summary>The server's time, or 0 if it is not known yet.</summary>
     public static long ServerTimeMs => SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
 
-    /// <summary>
-    /// Returns the time that an offer uses: the system time for offers that follow an event, and otherwise the server's time.
-    /// </summary>
+    /// <summary>Returns the system time for offers that follow an event, and otherwise the server's time.</summary>
     public static long GetCurrentTimeForOffer(bool useFeatureTime) =>
         useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTimeMs;
 
@@ -25,25 +23,19 @@ public partial class SpecialOfferConfig
     public long GetEndTime(OfferTimeWindowConfig window) =>
         UseFeatureTime ? FindEventHandler()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
-    /// <summary>
-    /// Returns the time at which the offer would end if the player saw it for the first time now. Returns null outside the offer's time
-    /// windows.
-    /// </summary>
+    /// <summary>Returns the end of the offer if the player saw it for the first time now, or null outside its time windows.</summary>
     public long? GetEndTimeIfShownNow() =>
         FindActiveTimeWindow() is { } window ? GetCurrentTimeForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
-    /// <summary>
-    /// Returns the number of packages after the first one, or 0 for an offer without gifts. These packages are gifts, unless they have
-    /// their own price.
-    /// </summary>
+    /// <summary>Returns the number of packages after the first one, or 0 for an offer without gifts.</summary>
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
 
     /// <summary>
-    /// Returns the gifts that the player gets for buying a package: all free packages up to the next one with a price. The list has one
-    /// entry for each package after the first. The entry is empty if the purchase does not unlock that package.
+    /// Returns the gifts for buying a package: all free packages up to the next one with a price. The list has one entry for each package
+    /// after the first, which is empty if the package is not unlocked.
     /// </summary>
     public List<PackageContents> GetGiftsUnlockedByPackage(int packageIndex)
     {
@@ -67,7 +59,6 @@ public partial class SpecialOfferConfig
         return ShortPopup && ViewFactory.Exists(shortPopupName) ? shortPopupName : $"{ContentLabel}Popup";
     }
 
-    /// <summary>Returns the key of the title, for offers without a title in the configuration.</summary>
     public string GetTitleTextKey() => $"key_offer_{OfferID}";
 
     public string GetDescriptionTextKey() => $"{GetTitleTextKey()}_desc";
@@ -93,8 +84,8 @@ public partial class SpecialOfferConfig
             : $"_{Type}_{FeatureName}_{packageIndex + 1}";
 
     /// <summary>
-    /// Returns the reason with which a gift is reported. It contains the package that unlocks the gift or, in an offer with several paid
-    /// packages, the gift's own package.
+    /// Returns the reason with which a gift is reported. It contains the package that unlocks the gift, or the gift's own package if the
+    /// offer has several paid ones.
     /// </summary>
     public string GetReportedGiftReason(int packageIndex) =>
         HasSeveralPaidPackages

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class SpecialOfferEntity
 {
     /// <summary>
-    /// The gifts that the player was promised at the time of the purchase. They are saved because the configuration may change. The list
-    /// has one entry for each package after the first.
+    /// The gifts that the player was promised at the purchase, because the configuration may change. The list has one entry for each
+    /// package after the first.
     /// </summary>
     public List<PackageContents>? Gifts;
 
@@ -29,10 +29,7 @@ public partial class SpecialOfferEntity
 
     public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeForOffer());
 
-    /// <summary>
-    /// True if the player can still claim a package. In offers with gifts this is any unclaimed package; in all others the player chooses
-    /// only one.
-    /// </summary>
+    /// <summary>True if the player can still claim a package. In offers without gifts, the player chooses only one.</summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
     public bool CanOpenAutomaticallyAgain() => ShownCount < Cap;
@@ -45,14 +42,13 @@ public partial class SpecialOfferEntity
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
-    /// <summary>True if the player gets gifts after buying the first package (types "1+1" and "1+2").</summary>
+    /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
     /// <summary>
-    /// True if the player can take the gift now. Older saves don't contain a list of promised gifts. In these saves, each claimed package
-    /// unlocks the next one.
+    /// True if the player can take the gift now. In older saves without promised gifts, each claimed package unlocks the next one.
     /// </summary>
     public bool IsGiftClaimable(int packageIndex)
     {
@@ -73,7 +69,7 @@ public partial class SpecialOfferEntity
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
     /// <summary>
-    /// Sets the type and resets the packages. Must not be called after a purchase, because it would mark bought packages as not bought.
+    /// Sets the type and resets the packages. Must not be called after a purchase, because bought packages would count as not bought.
     /// </summary>
     public void SetTypeAndResetPackages(SpecialOfferConfig offer)
     {
@@ -91,7 +87,7 @@ public partial class SpecialOfferEntity
             TimeEndNonWeekly = absolute;
     }
 
-    /// <summary>Saves when the player first saw the offer, and makes sure that the offer ends no later than at the given time.</summary>
+    /// <summary>Saves when the player first saw the offer, and limits its end to the given time.</summary>
     public void StartOfferCountdown(long maxEndTimeMs)
     {
         if (FirstSeenTime > 0)
@@ -101,7 +97,6 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Counts how often the offer was opened automatically. Called when the player closes it.</summary>
     public void IncrementAutomaticShowCount()
     {
         ShownCount++;

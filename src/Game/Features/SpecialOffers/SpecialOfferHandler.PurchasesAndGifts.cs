@@ -1,26 +1,20 @@
 namespace RibbonRoom;
 
-// Grants what the player has bought in an offer. If it belongs to an event that is not active, it is granted when the event is active
-// again. Gifts that the player has not taken are granted when the offer ends.
+// Grants what the player has bought in an offer, or saves it until the offer's event is active again. Gifts that the player has not taken
+// are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
     public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(SpecialOfferPackage? package) =>
         package is null ? null : FindOffer(each => each == package);
 
-    /// <summary>
-    /// Finds the package with a product id, for purchases whose offer was not saved. If several offers sell the product, an active one is
-    /// preferred.
-    /// </summary>
+    /// <summary>Finds the package with a product id, for purchases whose offer was not saved. Active offers are preferred.</summary>
     public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(string productID) =>
         FindOffer(package => package.PackageID == productID && !package.IsFree);
 
     public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
-    /// <summary>
-    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then claim the gifts in the
-    /// offer's popup.
-    /// </summary>
+    /// <summary>True if the offer of a purchase is still active and the package was not bought yet.</summary>
     public static bool IsOfferOfPurchaseOpen(PendingPurchase pendingPurchase)
     {
         if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
@@ -37,7 +31,7 @@ public sealed partial class SpecialOfferHandler
             return false;
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
-        // Right after the start of the game, the server's time may not be known yet. The offer then counts as open.
+        // Right after the start of the game, the server's time may be unknown.
         var isTimeUnknown = savedOffer.GetCurrentTimeForOffer() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }
@@ -63,8 +57,7 @@ public sealed partial class SpecialOfferHandler
     {
         if (!savedOffer.HasClaimableGift())
             return;
-        // If the offer's type has changed since the purchase, its current packages don't fit. Then only the gifts that were promised at the
-        // purchase are granted.
+        // If the offer's type has changed since the purchase, only the promised gifts are granted.
         var configuredOffer = FindOfferConfig(savedOffer.OfferID);
         var offer = configuredOffer?.Type == savedOffer.Type ? configuredOffer : null;
         List<GrantedRewards> grantedGifts = [];

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Special offers that sell the currency of a recurring event. They open at configured moments, for example when the player has no currency
-// left.
+// Special offers that sell the currency of a recurring event, for example when the player has none left.
 public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
 {
     public bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) =>
@@ -19,7 +18,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
             case SpecialOfferOccasion.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.PopupIconClick);
                 break;
-            // The offer must not open twice: the player may have opened it while the last unit of currency was being spent.
+            // The player may already have opened the offer while the last unit of currency was being spent.
             case SpecialOfferOccasion.NoCurrencyTriggerAuto
                 when offer.Config.NoCurrencyTriggerAuto && !PopupManager.IsPopupActive<SpecialOfferPopup>():
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.OutOfCurrencyAuto);
@@ -30,16 +29,14 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
         }
     }
 
-    /// <summary>
-    /// True if the player has reached an event step at which the offer must open, and the offer was not shown at this step yet.
-    /// </summary>
+    /// <summary>True if the player has reached an event step at which the offer must open for the first time.</summary>
     private static bool IsOfferDueAtEventStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
         var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.CurrentStepNumber).LastOrDefault();
         return latestOfferStep > 0 && !recurringEvent.SavedEvent.WasOfferShownAtStep(latestOfferStep);
     }
 
-    /// <summary>Returns the event's offer. If there are several, one that also opens automatically comes first.</summary>
+    /// <summary>Returns the event's offer, preferably one that also opens automatically.</summary>
     private SpecialOffer? FindOfferForEvent(RecurringEventHandlerBase recurringEvent)
     {
         var offers = GetActiveOffers().FindAll(offer => offer.Config.FindEventHandler() == recurringEvent);

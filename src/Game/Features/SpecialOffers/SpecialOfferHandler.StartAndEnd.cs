@@ -27,9 +27,7 @@ public sealed partial class SpecialOfferHandler
         SavePlayerData();
     }
 
-    /// <summary>
-    /// Checks once a minute which offer the calendar has planned, because this offer starts and ends at other times than the events.
-    /// </summary>
+    /// <summary>Checks once a minute which offer the calendar has planned.</summary>
     private void RescheduleCalendarOfferIfDue()
     {
         long now = SpecialOfferConfig.ServerTimeMs;
@@ -40,8 +38,7 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes offers whose time window has passed. An offer that ended earlier stays in the save until the end of its window, so that it
-    /// can't start again.
+    /// Removes offers whose time window has passed. Offers that ended earlier stay in the save until then, so that they can't start again.
     /// </summary>
     private static bool RemoveExpiredOffers()
     {
@@ -116,11 +113,11 @@ public sealed partial class SpecialOfferHandler
         var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
         if (!wasSeenByPlayer)
         {
-            // The offer is removed and not marked as ended, so that it can start again later.
+            // An offer that is removed, and not marked as ended, can start again later.
             SavedOffers.Offers.Remove(savedOffer);
             return true;
         }
-        // An offer that the player has seen continues until the end time that was shown.
+        // An offer that the player has seen keeps its end time.
         if (savedOffer.IsRunning())
             return false;
         EndOffer(savedOffer);
@@ -147,8 +144,8 @@ public sealed partial class SpecialOfferHandler
     private static long PauseBetweenOffersMs => (MasterController.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
     /// <summary>
-    /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. If the system clock was set back,
-    /// this pause would be longer than configured, so it is shortened.
+    /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because
+    /// the system clock was set back is shortened.
     /// </summary>
     private static bool CorrectPauseAndCheckIfActive(SpecialOfferConfig offer)
     {
@@ -161,9 +158,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes the feature's older offers of the same kind, so that the new offer can start. Returns false if the player can still buy
-    /// something in an older offer, which then blocks the new one. An offer that opens automatically is only blocked by others that open
-    /// automatically.
+    /// Removes the feature's older offers of the same kind. Returns false if the player can still buy something in an older offer, which
+    /// then blocks the new one. An offer that opens automatically is only blocked by others that open automatically.
     /// </summary>
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
     {

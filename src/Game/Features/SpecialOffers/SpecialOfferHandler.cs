@@ -1,16 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Finds the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
-/// </summary>
+/// <summary>Finds the active offers: at most one from the calendar, and those of active events.</summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler
 {
     private const float UpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;
 
     /// <summary>
-    /// The ids of the offers that were shown since the game was launched. These offers don't open automatically again, unless they have
-    /// ended and started anew.
+    /// The ids of the offers that were shown since the game was launched. They don't open automatically again, unless they have started
+    /// anew.
     /// </summary>
     private readonly HashSet<string> _offerIdsShownThisSession = [];
 
@@ -58,8 +56,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
-            // An unseen offer near its end comes before the starter pack, which returns every day. Otherwise a player who plays once a day
-            // might never see the offer.
+            // A player who plays once a day might otherwise only see the starter pack, which returns every day.
             OrderWithinPriority = isUnseen && isNearItsEnd ? orderBeforeStarterPack : normalOrder,
         };
 
@@ -70,8 +67,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     }
 
     /// <summary>
-    /// Returns the active offers: one that is not tied to an event and, for each event, one that opens automatically and one that the event
-    /// opens.
+    /// Returns the active offers: one without an event and, for each event, one that opens automatically and one that the event opens.
     /// </summary>
     public List<SpecialOffer> GetActiveOffers()
     {
@@ -130,9 +126,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
     public string? GetIconViewName(FeatureIconPosition position) => GetAdditionalIconViewName(position, 0);
 
-    /// <summary>
-    /// Returns the view of an offer's icon. The calendar's offer is on one side of the home screen, and those of events on the other.
-    /// </summary>
+    /// <summary>Returns the view of an offer's icon. The calendar's offer and those of events are on different sides.</summary>
     public string? GetAdditionalIconViewName(FeatureIconPosition position, int iconNumber)
     {
         if (position is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))

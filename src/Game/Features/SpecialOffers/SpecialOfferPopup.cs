@@ -108,7 +108,7 @@ public sealed class SpecialOfferPopup : BasePopup
             Close();
     }
 
-    /// <summary>Returns the reason with which a purchase is reported. It contains how the offer was opened.</summary>
+    /// <summary>Returns the reason with which a purchase is reported.</summary>
     private string GetReportedPurchaseReason()
     {
         string opened = _openReason switch

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The configuration of all special offers, including those that are tied to events.</summary>
 public class SpecialOffersConfig
 {
     public List<string> PackageIDList = [];

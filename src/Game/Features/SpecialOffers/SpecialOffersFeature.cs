@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The special offers, such as the weekend's offer from the feature calendar.</summary>
 public sealed class SpecialOffersFeature : GameFeature
 {
     public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Counts the items of one set that are on the board, by their level. Also estimates roughly how many items of each level the player could
-/// create by merging them.
-/// </summary>
+/// <summary>Counts the items of one set on the board by level, and estimates how many the player could create by merging them.</summary>
 public class AvailableItemSetLevels
 {
     public AvailableItemSetLevels(int levelCount, IEnumerable<int> levelsOnBoard)

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Picks the items of the task support chest. They help with the most expensive item that active tasks require and the board doesn't have.
-/// </summary>
+/// <summary>Picks the items of the task support chest. They help with the most expensive missing item that active tasks require.</summary>
 public class TaskSupportChestHandler : FeatureHandlerBase
 {
     private const int MaxLoggedTaskItems = 5;
@@ -19,7 +17,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
-    /// <summary>Log lines for testers. They explain how each item since the start of the game was picked.</summary>
+    /// <summary>Log lines for testers, which explain how each item was picked.</summary>
     public IReadOnlyList<string> LogLinesOfAllPicks => _logLinesOfAllPicks;
 
     public override bool IsActive => true;
@@ -113,8 +111,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// Picks an item of the target's set that the player has not discovered yet. Higher levels are picked more often. Returns the target
-    /// itself if there is no such item.
+    /// Picks an undiscovered item of the target's set, or the target itself if there is none. Higher levels are picked more often.
     /// </summary>
     private ItemInfo PickUndiscoveredItemOfSet(ItemInfo itemToSupport, TaskSupportChestCategory? category)
     {

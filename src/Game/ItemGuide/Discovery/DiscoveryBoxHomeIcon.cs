@@ -3,8 +3,7 @@ using DiscoveryBoxConfig = RibbonRoom.LevelRewardsConfig.DiscoveryBoxesConfig.Di
 namespace RibbonRoom;
 
 /// <summary>
-/// The home icon of discovery boxes, each of which gives the player the first items for a new kind of spawner. It shows the progress to the
-/// next box and grants the boxes.
+/// The home icon of discovery boxes, each of which contains the first items for a new kind of spawner. It also grants the boxes.
 /// </summary>
 public sealed class DiscoveryBoxHomeIcon
     : HideableHomeIcon,
@@ -61,9 +60,7 @@ public sealed class DiscoveryBoxHomeIcon
         return missed;
     }
 
-    /// <summary>
-    /// Grants the box that belongs to the player's level. Before the first box, opens the popup that introduces the boxes.
-    /// </summary>
+    /// <summary>Grants the box that belongs to the player's level. Before the first box, opens an introduction.</summary>
     /// <returns>True if a popup was opened.</returns>
     public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
     {
@@ -107,10 +104,7 @@ public sealed class DiscoveryBoxHomeIcon
         Button!.Clicked += () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize());
     }
 
-    /// <summary>
-    /// Returns the boxes that the player has missed and still needs. Every missed box is marked as claimed, so that it is checked only
-    /// once.
-    /// </summary>
+    /// <summary>Returns the missed boxes that the player still needs, and marks all missed boxes as claimed.</summary>
     private List<ItemInfo> MarkMissedBoxesAsClaimed()
     {
         List<ItemInfo> missedBoxes = [];

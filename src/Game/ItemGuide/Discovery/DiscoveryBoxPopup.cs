@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the progress to the next discovery box and its content, or grants a box that the player has just earned.</summary>
+/// <summary>Shows the progress to the next discovery box, or grants a box that the player has just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup
 {
     public ProgressBar ProgressBar = null!;
@@ -34,7 +34,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
         BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(stage.BoxItem)?.Image ?? BoxImage.Sprite;
 
-        // If the popup opens automatically, the bar starts one level lower and then fills up to the current level.
+        // If the popup opens automatically, the bar fills up from one level lower.
         var firstShownLevel = _wasOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
         ShowProgress(completedLevels, firstShownLevel, stage.LevelCountUntilBox);
     }
@@ -55,7 +55,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         return Localizer.GetText(key, remainingLevels);
     }
 
-    /// <summary>Closes the popup. An earned box then flies to the player's won items, whichever way the popup was closed.</summary>
+    /// <summary>Closes the popup. An earned box then flies to the player's won items.</summary>
     public override void OnCloseClicked()
     {
         Close();

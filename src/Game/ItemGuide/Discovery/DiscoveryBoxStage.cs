@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The range of player levels between two discovery boxes, and the box that the player earns at its end.</summary>
+/// <summary>The player levels between two discovery boxes, and the box at their end.</summary>
 public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
 {
     public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;
@@ -19,10 +19,7 @@ public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelTh
         return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
     }
 
-    /// <summary>
-    /// Returns the stage that the player was in before reaching this level. If the level grants a box, this is the stage that the box
-    /// completes.
-    /// </summary>
+    /// <summary>Returns the stage before this level. If the level grants a box, this is the stage that the box completes.</summary>
     public static DiscoveryBoxStage? FindStageOfPreviousLevel(int level) => FindStageOfPlayerLevel(level - 1);
 
     /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button that buys an item on sale. It is shown on the item's cell in the item information.</summary>
+/// <summary>The button that buys an item on sale.</summary>
 public sealed class ItemTreeBuyButton : Component
 {
     public PriceButtonContent PriceButtonContent = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One item in the item information. It is shown differently depending on whether the player has discovered it.</summary>
+/// <summary>One item in the item information, discovered or not.</summary>
 public sealed class ItemTreeCell : Component
 {
     private const float UndiscoveredAlpha = 0.4f;

@@ -21,9 +21,7 @@ public sealed class ItemTreeChestContentsPanel : ItemTreePanel
     }
 }
 
-/// <summary>
-/// A panel that explains in pictures how to get or use an item. The pictures show the tip items that are configured for the item's set.
-/// </summary>
+/// <summary>A panel that explains in pictures how to get or use an item. The pictures show the tip items of the item's set.</summary>
 public abstract class ItemTreeTipPanel : ItemTreePanel
 {
     public List<Picture> TipImages = [];
@@ -41,13 +39,13 @@ public sealed class ItemTreeLeadsToItemTipPanel : ItemTreeTipPanel
     public override int GetPanelOrder() => 7;
 }
 
-/// <summary>Shows two items, and the item that they create when they are combined.</summary>
+/// <summary>Shows two items, and the item that they create together.</summary>
 public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 6;
 }
 
-/// <summary>Shows an item and another one that it gives when it is tapped or after some time.</summary>
+/// <summary>Shows an item and another one that it gives.</summary>
 public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
 {
     public Node TapHandIcon = null!;

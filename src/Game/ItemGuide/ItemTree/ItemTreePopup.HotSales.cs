@@ -1,13 +1,11 @@
 namespace RibbonRoom;
 
-// Lets the player buy those items of the merge chain that are on sale, unless the popup was opened from the shop.
+// Sells items of the merge chain that are on sale, unless the popup was opened from the shop.
 public sealed partial class ItemTreePopup
 {
     private HotSalesHandler? HotSalesHandler => _options.IsOpenedFromShop ? null : HotSalesHandler.Current;
 
-    /// <summary>
-    /// Reports a separate open reason if the player has opened the popup from a task card, and the item that the task requires is on sale.
-    /// </summary>
+    /// <summary>Reports a separate open reason if the popup was opened from a task card whose item is on sale.</summary>
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);

@@ -8,9 +8,7 @@ namespace RibbonRoom;
 /// <param name="IsOpenedFromShop">True if the shop is open below the popup.</param>
 public sealed record ItemTreePopupOptions(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? TaskGoal, bool IsOpenedFromShop);
 
-/// <summary>
-/// The item information. It shows an item's merge chain, what it gives or where it comes from, and what its next level adds.
-/// </summary>
+/// <summary>The item information: an item's merge chain, what it gives or where it comes from, and what its next level adds.</summary>
 public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 {
     private const float TitleHeight = 230,
@@ -151,8 +149,8 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var spawnedItems = _shownItem.GetSpawnableItems();
         var isSpawner = spawnedItems != null;
 
-        // For a spawner, all items that it gives are shown. For other items, only the sources that the player has discovered are shown,
-        // unless there is just one source.
+        // For a spawner, all items that it gives are shown. For other items, undiscovered sources are hidden, unless there is just one
+        // source.
         var showsUndiscoveredItems = isSpawner || productsOrSources.Count == 1;
         _productsOrSources.AddRange(
             productsOrSources

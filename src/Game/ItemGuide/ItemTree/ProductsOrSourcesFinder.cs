@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Finds the items that a spawner gives, or the spawners from which any other item comes.</summary>
 public sealed class ProductsOrSourcesFinder(BoardController board)
 {
-    /// <summary>Returns true for boxes and chests that can contain almost anything. They are not shown as the source of an item.</summary>
+    /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
     public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxLevelHiddenAsSource(item.SetID);
 
     private static int GetMaxLevelHiddenAsSource(int setID) =>
@@ -31,9 +31,7 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
             _ => 0,
         };
 
-    /// <summary>
-    /// Returns true for a sewing or vending machine that is not complete. It gives no items and does not come from a spawner.
-    /// </summary>
+    /// <summary>Returns true for an incomplete sewing or vending machine, which gives no items and does not come from a spawner.</summary>
     public static bool IsUnfinishedMachine(BoardItemData item) =>
         ItemChainManager.GetFirstGenerationSetId(item.SetID) switch
         {
@@ -96,8 +94,7 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
     }
 
     /// <summary>
-    /// Returns the spawners that the player builds by merging. They disappear after some uses, so the player rarely owns one. Each of them
-    /// is the highest level of its set.
+    /// Returns the spawners that the player builds by merging. Each is the highest level of its set, and disappears after some uses.
     /// </summary>
     private static IEnumerable<BoardItemData> GetPlayerBuiltSpawners(BoardItemData item)
     {

@@ -14,7 +14,7 @@ public sealed class CharacterFigureController : Component
 
     public CharacterVisuals CharacterVisuals { get; set; } = null!;
 
-    /// <summary>True if the character has just become happy. Reset when the camera zooms out after the task.</summary>
+    /// <summary>True if the character has just become happy, until the camera zooms out.</summary>
     public bool HasJustBecomeHappy { get; set; }
 
     public bool IsHappy() => _currentPosture == Postures.Happy;

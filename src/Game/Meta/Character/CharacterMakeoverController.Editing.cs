@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// The mode in which the player can change a character's completed tasks. The tasks are shown in two tabs, and choosing another option is
-// free.
+// The mode in which the player can change a character's completed tasks for free.
 public sealed partial class CharacterMakeoverController
 {
     private const float EditPanelSlideDistance = 1200;
@@ -69,7 +68,7 @@ public sealed partial class CharacterMakeoverController
     {
         _isClothesTabActive = isClothesTab;
         ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? ActiveTabSprite : InactiveTabSprite;
-        // The button is enabled before its sprite is set, because a disabled button replaces the sprite.
+        // A disabled button would replace the sprite.
         MakeupButton.Interactable = true;
         MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? InactiveTabSprite : ActiveTabSprite;
         MakeupButton.Interactable = _makeoverData.GetEditableTasks(_characterLevel, isClothesTask: false).Count > 0;

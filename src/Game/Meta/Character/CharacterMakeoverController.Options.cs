@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The row of options for a task. The player can try them freely. Nothing is paid or saved until the player applies an option.
+// The row of options for a task. Nothing is paid or saved until the player applies an option.
 public sealed partial class CharacterMakeoverController
 {
     internal const int NoSelectedOptionIndex = -1;

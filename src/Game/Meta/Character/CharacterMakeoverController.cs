@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a character on her stage. Creates her from the save, and lets the player complete her makeover tasks.</summary>
+/// <summary>Shows a character on her stage, and lets the player complete her makeover tasks.</summary>
 public sealed partial class CharacterMakeoverController : GameComponent
 {
     public Node CharacterParent = null!;
@@ -14,10 +14,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public CharacterFigureController? CharacterFigure { get; private set; }
 
-    /// <summary>
-    /// True if the price of the current task has already flown out of the coin counter. Then the counter must not decrease again when the
-    /// coins are spent.
-    /// </summary>
+    /// <summary>True if the price of the current task has already flown out of the coin counter, which must not decrease again.</summary>
     public bool IsPriceDeductedFromCoinCounter { get; set; }
 
     public CharacterVisuals CharacterVisuals => CharacterFigure!.CharacterVisuals;
@@ -93,8 +90,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     }
 
     /// <summary>
-    /// Saves the task, grants its reward and spends its price in one step, so that they are saved together or not at all. Does nothing if
-    /// the task is already completed.
+    /// Saves the task, grants its reward and spends its price in one save. Does nothing if the task is already completed.
     /// </summary>
     /// <param name="optionIndex">-1 for a task without options.</param>
     public void CompleteAndPayForTask(MakeoverTask task, int optionIndex)

@@ -41,7 +41,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         Node.Destroy();
     }
 
-    /// <summary>If the options are open, the back key closes them. Otherwise it ends the visit.</summary>
+    /// <summary>Closes the options if they are open. Otherwise ends the visit.</summary>
     public void OnBackPressed()
     {
         if (CharacterMakeoverController.OptionPanel.IsActiveInTree)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of one option of a task. Its picture shows how the character looks with this option.</summary>
+/// <summary>The button of one option of a task, with a picture of the character.</summary>
 public sealed class MakeoverOptionButton : Component
 {
     public Figure OptionPreview = null!;

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// The second page of the reveal. It looks like a post in a social network, with pictures from before and after the makeover, and a growing
-// number of likes.
+// The second page of the reveal: a post in a social network, with pictures from before and after the makeover.
 public sealed partial class MakeoverRevealController
 {
     private const float SocialPostCharacterY = -457,

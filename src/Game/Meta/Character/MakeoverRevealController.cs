@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Presents a character after her makeover: first in spotlights, then in a social network post that receives likes.</summary>
+/// <summary>Presents a character after her makeover: first in spotlights, then in a social network post.</summary>
 public sealed partial class MakeoverRevealController : Component
 {
     private const float CharacterScaleInSpotlight = 0.9f,
@@ -117,15 +117,11 @@ public sealed partial class MakeoverRevealController : Component
         }
     }
 
-    /// <summary>
-    /// Ends the reveal and pays for the task. It is paid only now, so that a player who leaves during the reveal keeps the coins and sees
-    /// the reveal again.
-    /// </summary>
+    /// <summary>Ends the reveal and pays for the task. A player who leaves during the reveal keeps the coins and sees it again.</summary>
     private void FinishReveal(MakeoverTask task)
     {
         _finalTask = null;
-        // The closing animation uses a picture of this screen. It must be created first, because the code below moves the character back to
-        // the home screen.
+        // The closing animation needs a picture of this screen before the character moves back to the home screen.
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
         AnimationLoop.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _playerSave.Meta.WaitingNewCharacter = true;

@@ -12,12 +12,12 @@ public sealed class MakeoverTaskAnimation : Component
     public float ToolMotionSeconds = 0.9f;
     public float ReactionSeconds = 1.5f;
 
-    /// <summary>How often the tool moves from side to side and up and down, within this node's rectangle.</summary>
+    /// <summary>How often the tool moves from side to side and up and down.</summary>
     public Vector2 ToolLoopCounts = new(2, 1);
     public string CharacterClipDuringWork = "pampered";
     public string ReactionClip = "cheer";
 
-    /// <summary>The character's pose while the player chooses an option. Null if her usual pose does not hide the options.</summary>
+    /// <summary>The character's pose while the player chooses an option, or null for her usual pose.</summary>
     public string? PoseWhileChoosing;
 
     public async Task Play(CharacterFigureController character, Sprite? taskImage)

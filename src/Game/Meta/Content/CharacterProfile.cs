@@ -7,12 +7,10 @@ public partial class CharacterProfile
     public int CharacterLevel;
     public string Name = "";
 
-    /// <summary>
-    /// The first level whose character has the same name. The text of the name is stored under this level, because names are reused.
-    /// </summary>
+    /// <summary>The first level whose character has the same name. The text of the name is stored under this level.</summary>
     public int FirstCharacterLevelWithSameName;
 
-    /// <summary>The last part of the text keys for the character's story. Characters with the same suffix have the same story.</summary>
+    /// <summary>The last part of the text keys for the character's story.</summary>
     public string StoryKeySuffix = "";
 
     public List<string> IntroTextKeys = [],

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The characters of the makeover as they are described in the content: see <c>content/makeover/README.md</c>.</summary>
+/// <summary>The characters of the makeover, as described in <c>content/makeover/README.md</c>.</summary>
 public sealed class MakeoverContent
 {
     private const int OutfitOptionsPerGuestTask = 3;
@@ -63,8 +63,7 @@ public sealed class MakeoverContent
         );
     }
 
-    // Returns the first level whose character has the same name. Guests, who follow after the designed characters, take their names from a
-    // list that repeats.
+    // Returns the first level whose character has the same name. The names of guests, who follow after the designed characters, repeat.
     private int GetFirstLevelWithSameCharacterName(int characterLevel)
     {
         if (characterLevel <= Characters.Count)
@@ -99,7 +98,7 @@ public sealed class MakeoverContent
 
     /// <summary>
     /// Creates a guest: a character that is combined from lists of names, faces, outfits and themes. Each list of outfits repeats at a
-    /// different interval, so that every guest gets a new combination.
+    /// different interval.
     /// </summary>
     private CharacterDescription CreateGuest(int guestIndex)
     {
@@ -141,8 +140,7 @@ public sealed class MakeoverContent
     }
 
     /// <summary>
-    /// A kind of makeover task. A guest first wears one of the outfits in <c>Before</c>, and the player then chooses among three outfits
-    /// from <c>Rack</c>.
+    /// A kind of makeover task. A guest first wears an outfit from <c>Before</c>, and the player then chooses among three from <c>Rack</c>.
     /// </summary>
     public sealed class Step
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The characters and tasks of the makeover from the content, combined with the task table of the balance config.</summary>
+/// <summary>The characters and tasks of the makeover, from the content and the balance config.</summary>
 public partial class MakeoverData
 {
     public List<CharacterProfile> Characters = [];
@@ -28,8 +28,8 @@ public partial class MakeoverData
     public CharacterProfile? FindCharacter(int characterLevel) => Characters.Find(character => character.CharacterLevel == characterLevel);
 
     /// <summary>
-    /// Returns the tasks that the player can do next: the open tasks of the first stage that is not completed. A task is open if the save
-    /// does not list it as completed, because the table may change in the middle of a makeover.
+    /// Returns the open tasks of the first stage that is not completed. A task is open if the save does not list it as completed, because
+    /// the table may change in the middle of a makeover.
     /// </summary>
     public List<MakeoverTask> GetOpenTasksOfCurrentStage(MetaEntity metaEntity)
     {
@@ -42,13 +42,11 @@ public partial class MakeoverData
         GetOpenTasksOfCurrentStage(metaEntity).MinBy(task => task.TaskNo)
         ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
-    /// <summary>Returns the number of the character's last task, which ends with the reveal, or -1 if she has no tasks.</summary>
+    /// <summary>Returns the number of the character's last task, or -1 if she has no tasks.</summary>
     public int GetFinalTaskNo(int characterLevel) =>
         GetTasksOfCharacter(characterLevel).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
 
-    /// <summary>
-    /// Returns how many of a character's tasks are completed. Completed tasks that are no longer in the table don't count.
-    /// </summary>
+    /// <summary>Returns how many of a character's tasks are completed. Tasks that are no longer in the table don't count.</summary>
     public (int Done, int Total) GetCompletedAndTotalTaskCounts(MetaEntity metaEntity, int characterLevel)
     {
         var tasks = GetTasksOfCharacter(characterLevel);

@@ -30,7 +30,6 @@ public class MakeoverTask
 
     public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
 
-    /// <summary>Returns the reason under which analytics report the task's price and rewards.</summary>
     public string GetReportedReason() => "meta_task_" + GetReportedTaskId();
 
     public string GetReportedTaskId() => $"{Level}_{TaskNo}";

@@ -1,26 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>A short description from which the table of makeover tasks is generated, with prices and rewards.</summary>
+/// <summary>A short description from which the table of makeover tasks is generated.</summary>
 public sealed class MakeoverTaskPlan
 {
     private const int PriceRoundingStep = 5;
 
     public int Characters;
 
-    /// <summary>
-    /// Several sequences of task names. The first character uses the first sequence, the second character the second one, and so on,
-    /// starting again after the last.
-    /// </summary>
+    /// <summary>Several sequences of task names, which the characters use in turn.</summary>
     public List<List<string>> Orders = [];
     public Dictionary<string, string> Cameras = [];
 
-    /// <summary>The posture for each task of a character. The last posture applies to all further tasks.</summary>
+    /// <summary>The posture for each task of a character. The last one applies to all further tasks.</summary>
     public List<string> Postures = [];
     public List<int> FirstPrices = [];
 
-    /// <summary>
-    /// The average price of the second character's tasks. <see cref="PriceShares"/> contains each task's share of the average.
-    /// </summary>
+    /// <summary>The average price of the second character's tasks, of which <see cref="PriceShares"/> contains each task's share.</summary>
     public int SecondPrice,
         MorePriceACharacter,
         HighestPrice;
@@ -85,8 +80,7 @@ public sealed class MakeoverTaskPlan
     }
 
     /// <summary>
-    /// The reward for completing a task. It applies to all characters from <see cref="FromCharacter"/> on. The booster changes from
-    /// character to character, in the order of the list.
+    /// The reward for completing a task, for all characters from <see cref="FromCharacter"/> on. The characters get the boosters in turn.
     /// </summary>
     public sealed class PlannedReward
     {

@@ -9,7 +9,7 @@ public partial class MakeoverTaskVisuals
     public bool HasOptions;
     public CharacterAnimationName TaskAnimationName;
 
-    /// <summary>The time from the start of the animation to the change of skins. If it is negative, the skins change at the end.</summary>
+    /// <summary>The time from the start of the animation to the change of skins, or a negative value for its end.</summary>
     public int SkinChangeDelayMs;
     public List<string> RemovedSkins = [];
     public List<string> AddedSkins = [];

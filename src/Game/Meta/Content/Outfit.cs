@@ -5,17 +5,14 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
 {
     public static Outfit BeforeMakeover => new([], []);
 
-    /// <summary>Creates the outfit that a character has after these tasks if the player chooses the same option in each of them.</summary>
+    /// <summary>Creates the outfit after these tasks if the player chooses the same option in each of them.</summary>
     public static Outfit CreateAfterTasks(List<MakeoverTaskVisuals> tasks, int option) =>
         new([.. tasks.SelectMany(task => task.GetAddedSkins(option))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
 
     public Outfit WithSkinChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
         new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
-    /// <summary>
-    /// Returns the outfit with this option of the task. The skins of the task's other options are removed, except those that this option
-    /// also uses.
-    /// </summary>
+    /// <summary>Returns the outfit with this option of the task, without the skins that only the other options use.</summary>
     public Outfit WithTaskOption(MakeoverTaskVisuals task, int option)
     {
         var chosen = task.GetOptionSkins(option);

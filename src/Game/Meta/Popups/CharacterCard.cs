@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The card of a character, whose makeover is finished, in progress or still locked. The player can visit finished characters. The back of
-/// the card tells the character's story.
+/// The card of a character, whose makeover is finished, in progress or still locked. The back of the card tells the character's story.
 /// </summary>
 public sealed class CharacterCard : RecyclingListCell
 {

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Downloads missing content: the next character, a character that the player visits, or, on the splash screen, everything that the game
-/// needs to start.
-/// </summary>
+/// <summary>Downloads missing content: a character or, on the splash screen, everything that the game needs to start.</summary>
 public sealed class DownloadCharacterPopup
     : BasePopup,
         IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
@@ -12,8 +9,7 @@ public sealed class DownloadCharacterPopup
 {
     private const string NoConnectionTextKey = "key_checkyourinternet";
 
-    // The distance of the connection warning from the center of the popup. At this height, it lies over the picture without covering a
-    // face.
+    // The distance of the connection warning from the popup's center, where it covers no face.
     private const float WarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,
@@ -46,9 +42,7 @@ public sealed class DownloadCharacterPopup
         UpdateUI();
     }
 
-    /// <summary>
-    /// Shows the popup on the splash screen, where no popup queue exists. It can't be closed there; the player can only try the download.
-    /// </summary>
+    /// <summary>Shows the popup on the splash screen, where no popup queue exists and the popup can't be closed.</summary>
     public void InitializeOnSplashScreen(SplashSceneHelpButtonController helpButton)
     {
         _isOnSplashScreen = true;
@@ -87,7 +81,7 @@ public sealed class DownloadCharacterPopup
 
     public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => HideWhileSupportIsOpen(false);
 
-    /// <summary>Hides the click blocker while the help button is shown, because it would cover the button.</summary>
+    /// <summary>The click blocker would cover the help button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsShown);
 
     private void HideWhileSupportIsOpen(bool isSupportOpen)

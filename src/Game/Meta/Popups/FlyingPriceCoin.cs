@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A coin that flies from the coin counter to the button when the player pays for a task.</summary>
+/// <summary>A coin that flies from the coin counter to the button.</summary>
 public sealed class FlyingPriceCoin : Component
 {
     private const float FlightSeconds = 0.5f,

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The chest of a finished makeover. It jumps in and hops until the player taps it. The first tap opens it, and the second one collects its
-/// rewards.
-/// </summary>
+/// <summary>The chest of a finished makeover. The first tap opens it, and the second one collects its rewards.</summary>
 public sealed class MakeoverChest : Component
 {
     private const float JumpSoundSecondsBeforeJump = 0.2f;

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// The animation of the coins that fly to the button when the player pays for a task. It does not spend the coins. They are spent when the
-// task is saved as completed.
+// The animation of the coins that fly to the button. The coins are spent later, when the task is saved as completed.
 public sealed partial class MetaTasksPopup
 {
     private const int MaxFlyingCoins = 8;

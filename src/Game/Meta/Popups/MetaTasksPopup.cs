@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the next task of the makeover and its price. After a reveal, it opens the character's chest instead.</summary>
+/// <summary>Shows the next task of the makeover and its price or, after a reveal, the character's chest.</summary>
 public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
 {
     private const float MinPopupHeight = 1100,
@@ -35,7 +35,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     public override string GetReportedName() => "metatask";
 
-    /// <summary>Opens this popup, or the popup for the next character if she is waiting to move in.</summary>
+    /// <summary>Opens this popup, or the popup for the next character if she is waiting.</summary>
     /// <param name="opensMakeoverChest">True after the character's reveal.</param>
     /// <param name="isAutomatic">True if the player has not requested the popup.</param>
     public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)
@@ -177,7 +177,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         var chest = MakeoverRewards.FindChestOfFinalTask(_shownTask.Level);
         FinalTaskChest.Node.SetActive(chest != null);
         FinalTaskChest.ShowReward(chest, opensTooltip: true);
-        // Opens the tooltip below the chest, because above the chest it would cover the popup's close button.
+        // Above the chest, the tooltip would cover the popup's close button.
         FinalTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 

@@ -12,9 +12,7 @@ public sealed class NewCharacterPopup : BasePopup
 
     public override string GetReportedName() => "newcharacter";
 
-    /// <summary>
-    /// Opens the popup for the next character. If she is not built in and not downloaded yet, opens the download popup instead.
-    /// </summary>
+    /// <summary>Opens the popup for the next character, or the download popup if her content is missing.</summary>
     public static void Open()
     {
         if (CurrentGame.IsEventBoardScreenSelected)

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// The grid of portraits. Characters that were finished since the popup was last opened are locked at first, and then unlock with an
-// animation.
+// The grid of portraits. Portraits of newly finished characters unlock with an animation.
 public sealed partial class AvatarPopup
 {
     private const float GridScrollSpeed = 2;
@@ -32,8 +31,7 @@ public sealed partial class AvatarPopup
             if (icon != null)
                 newIcons.Add(icon);
         }
-        // The icon of the next character is created now, so that the grid reserves its place. It becomes visible only after all other new
-        // icons.
+        // The icon of the next character reserves its place in the grid, but becomes visible last.
         var nextCharacterIcon = AddNextCharacterIcon(characterLevel);
         nextCharacterIcon?.Node.SetScale(0);
         PlayNewAvatarAnimations(newIcons, nextCharacterIcon).FireAndForget();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's profile, with avatar, nickname, ID and level, and the portraits from which the player can choose.</summary>
+/// <summary>The player's profile, and the portraits from which the player can choose.</summary>
 public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     public Node WarningTextPosition = null!;
@@ -39,8 +39,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
 
     private int GetFirstUnfinishedCharacterLevel(MetaEntity meta)
     {
-        // A character counts as finished when the next one has moved in. No character follows the last one, so the level is increased by
-        // one after her makeover.
+        // A character counts as finished when the next one has moved in, but no character follows the last one.
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
         return isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
     }

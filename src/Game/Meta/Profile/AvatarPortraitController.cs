@@ -34,8 +34,7 @@ public sealed class AvatarPortraitController
     public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
     /// <summary>
-    /// Returns a portrait. On first use, it is loaded from its file, or rendered if the file is missing or damaged. The result is empty for
-    /// unknown IDs.
+    /// Returns a portrait. On first use, it is loaded from its file, or rendered if that fails. The result is empty for unknown IDs.
     /// </summary>
     public CachedPortrait GetPortrait(string portraitID)
     {
@@ -85,7 +84,7 @@ public sealed class AvatarPortraitController
         return sprite;
     }
 
-    /// <summary>Deletes all portrait files. Called before another save is used, because its characters wear other outfits.</summary>
+    /// <summary>Deletes all portrait files. Called before another save is used.</summary>
     public static void DeletePortraits()
     {
         foreach (var name in PlayerDataFiles.ListFileNames(PortraitDirectory))
@@ -115,8 +114,7 @@ public sealed class AvatarPortraitController
     }
 
     /// <summary>
-    /// Writes the file of a portrait. Until the file is written, the character's level stays in the save's list of waiting portraits, so
-    /// that a failed attempt is repeated at the next start.
+    /// Writes the file of a portrait. Until this succeeds, the character's level stays in the save's list of waiting portraits.
     /// </summary>
     private static void SavePortraitOrRetryAtNextStart(int characterLevel, Sprite photo)
     {
@@ -140,7 +138,7 @@ public sealed class AvatarPortraitController
     private async Task RenderMissingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
-        // The current character is always rendered again, because after a crash her file may show a task that is missing in the save.
+        // After a crash, the current character's file may show a task that is missing in the save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
             await Async.Delay(SecondsBetweenPortraits, DestroyToken);

@@ -50,7 +50,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task ShowNameError(string errorKey)
     {
         NicknameValidator.ShowErrorBelowField(errorKey, NameField);
-        // Waits for the next frame, because the Enter key that confirmed the rejected name could otherwise end the new edit at once.
+        // The Enter key that confirmed the rejected name could otherwise end the new edit at once.
         await Async.WaitForNextFrame(DestroyToken);
         NameField.StartEdit();
     }

@@ -18,8 +18,7 @@ public sealed class NicknameField : Component
     {
         TextField.MaxLength = NicknameValidator.MaxLength;
         TextField.EditStarted += OnEditBegan;
-        // If the name is rejected after the player pressed Enter, the edit continues. After a click elsewhere it does not, because the
-        // player wants to do something else.
+        // If the name is rejected, the edit continues only after the Enter key, not after a click elsewhere.
         TextField.EditEnded += _ =>
         {
             if (Keyboard.WasPressed(Key.Enter, this))
@@ -39,9 +38,7 @@ public sealed class NicknameField : Component
         return isSaved;
     }
 
-    /// <summary>
-    /// Saves the text in the field as the player's nickname. If that fails, the text stays in the field, and the reason is shown.
-    /// </summary>
+    /// <summary>Saves the text in the field as the player's nickname. If that fails, the text stays, and the reason is shown.</summary>
     /// <returns>True if the text is the player's nickname now.</returns>
     private Task<bool> SaveNameAndStopEditing()
     {
@@ -56,8 +53,7 @@ public sealed class NicknameField : Component
             ShowNameError(errorKey).FireAndForget();
             return Task.FromResult(false);
         }
-        // The click on the save button has already ended the edit. This has sent a request for the new name, so no second request is
-        // needed.
+        // The click on the save button has already ended the edit, which has sent a request for the new name.
         var isAlreadyRequested = _pendingRename.Name == name && !_pendingRename.IsSaved.IsCompleted;
         if (!isAlreadyRequested)
             _pendingRename = (name, RequestRename(name));
@@ -77,7 +73,7 @@ public sealed class NicknameField : Component
             ShowNameError(result.ErrorTextKey).FireAndForget();
         else if (!IsDestroyed)
         {
-            // Closes the error message of an earlier attempt, which may have failed because there was no connection.
+            // Closes the error message of an earlier attempt.
             TextField.Node.GetComponentInChildren<TooltipPanel>()!.Close();
             NicknameValidator.ShowCenteredToast("key_successfully_changed");
         }
@@ -88,7 +84,7 @@ public sealed class NicknameField : Component
     {
         if (!IsDestroyed)
             NicknameValidator.ShowErrorBelowField(errorKey, TextField);
-        // The click that ended the edit may also have closed the popup. Then the error is shown as a toast instead.
+        // If the click that ended the edit has also closed the popup, the error is shown as a toast.
         await Async.WaitForNextFrame();
         if (IsDestroyed)
             NicknameValidator.ShowCenteredToast(errorKey);

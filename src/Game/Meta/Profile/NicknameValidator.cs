@@ -10,7 +10,7 @@ public static partial class NicknameValidator
 
     private static HashSet<string>? _blockedWords;
 
-    /// <summary>Returns the text key of the reason why the name is rejected, or null for a valid name.</summary>
+    /// <summary>Returns the text key of the error, or null for a valid name.</summary>
     public static string? FindErrorTextKey(string name)
     {
         if (name.Length is < MinLength or > MaxLength)
@@ -32,7 +32,7 @@ public static partial class NicknameValidator
         return _blockedWords.Contains(word.ToLowerInvariant());
     }
 
-    /// <summary>Shows below the field why the name was rejected, until the player changes it or clicks elsewhere.</summary>
+    /// <summary>Shows below the field why the name was rejected.</summary>
     internal static void ShowErrorBelowField(string errorKey, TextField field)
     {
         var reason = field.Node.GetComponentInChildren<TooltipPanel>()!;
@@ -42,7 +42,7 @@ public static partial class NicknameValidator
         field.TextChanged += reason.Close;
     }
 
-    /// <summary>Shows the result of a name change in the center of the screen, in as many lines as needed.</summary>
+    /// <summary>Shows the result of a name change in the center of the screen.</summary>
     internal static void ShowCenteredToast(string textKey) =>
         MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowWithOptions(
             ScreenUtils.GetScreenCenterPosition(),

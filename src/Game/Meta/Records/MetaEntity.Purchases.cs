@@ -4,10 +4,7 @@ public partial class MetaEntity
 {
     private const int MaxPendingPurchases = 30;
 
-    /// <summary>
-    /// Adds a purchase to the history, and also the extra package that belongs to it. The history keeps the names and prices at the time of
-    /// the purchase.
-    /// </summary>
+    /// <summary>Adds a purchase and its extra package to the history, with the current names and prices.</summary>
     public CompletedPurchaseEntity AddPurchase(ShopBasePackage package)
     {
         var purchase = new CompletedPurchaseEntity(package);
@@ -20,7 +17,7 @@ public partial class MetaEntity
 
     /// <summary>
     /// Stores the details of a purchase, so that it can be granted again if the save of another device replaces this one. Only the latest
-    /// purchases keep their details, because the player's other devices already know the older ones.
+    /// purchases keep their details.
     /// </summary>
     public void SavePendingPurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {
@@ -40,9 +37,7 @@ public partial class MetaEntity
 
     public CompletedPurchaseEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
-    /// <summary>
-    /// Returns the latest purchase that was saved without a version number, or null. Older versions of the game did not save this number.
-    /// </summary>
+    /// <summary>Returns the latest purchase that an older version saved without a version number, or null.</summary>
     public CompletedPurchaseEntity? FindLatestPurchaseWithoutAppVersion() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 

@@ -1,14 +1,13 @@
 namespace RibbonRoom;
 
-// Determines from the purchase history which shop offers the player gets.
+// Determines the player's shop offers from the purchase history.
 public partial class MetaEntity
 {
     public bool HasPurchasedPackage(ShopBasePackage? package) =>
         PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
     /// <summary>
-    /// Returns the lowest price tier of the daily bundles for this player. For players who bought something in the old shop, it depends on
-    /// their last purchase there.
+    /// Returns the lowest price tier of the daily bundles for this player. It may depend on the last purchase in the old shop.
     /// </summary>
     public int GetFirstDailyBundleTier()
     {

@@ -10,16 +10,13 @@ public partial class MetaEntity
     public List<CompletedMakeoverTaskEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
-    /// <summary>
-    /// The rewards of the current makeover's tasks, saved when the first of them was granted. A new config does not change them.
-    /// </summary>
+    /// <summary>The rewards of the current makeover's tasks, saved when the first of them was granted.</summary>
     public List<MakeoverTaskRewardConfig>? BegunRewards;
 
     public MetaEntity() { }
 
     /// <summary>
-    /// Creates the data of a new player. The parameter is not used. It only distinguishes this constructor from the one that the JSON
-    /// reader calls.
+    /// Creates the data of a new player. The unused parameter distinguishes this constructor from the one for the JSON reader.
     /// </summary>
     public MetaEntity(BoardData? boardData)
     {

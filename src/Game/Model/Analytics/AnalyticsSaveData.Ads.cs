@@ -2,8 +2,7 @@ namespace RibbonRoom;
 
 public partial class AnalyticsSaveData
 {
-    // The config for full-screen ads is a list of numbers. The first five have a fixed meaning. After them, it lists the numbers of the
-    // tasks that trigger an ad.
+    // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
     private const int TaskNumbersStartIndex = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
@@ -26,8 +25,8 @@ public partial class AnalyticsSaveData
         [.. InterstitialAdConfig?.AdIntervalsAndTaskNumbers?.Skip(TaskNumbersStartIndex) ?? []];
 
     /// <summary>
-    /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
-    /// <see cref="GetFirstInterstitialTaskNumber"/> must be completed. In the other groups, at least that many tasks must be completed.
+    /// True if the player has completed enough tasks for the first full-screen ad. Balance group 0 requires the task with the number
+    /// <see cref="GetFirstInterstitialTaskNumber"/>, the other groups at least that many tasks.
     /// </summary>
     public bool IsFirstInterstitialTaskDone(SavedTasksEntity tasks) =>
         BalanceConfig.GetBalanceGroupNumber() == 0

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved data of the device and its sessions. It is stored separately from the player's save.</summary>
+/// <summary>The saved data of the device and its sessions, stored separately from the player's save.</summary>
 public partial class AnalyticsSaveData
 {
     private const long MsPerDay = 24 * 3600 * 1000;
@@ -36,9 +36,7 @@ public partial class AnalyticsSaveData
     public long AvgSessionLength;
     public long AvgDailyPlaytime;
 
-    /// <summary>
-    /// The latest start time of any session so far. If the clock was set back, it prevents days from being counted twice.
-    /// </summary>
+    /// <summary>The latest start time of any session. It prevents days from being counted twice if the clock was set back.</summary>
     public long TimeBoundaryForMetricUpdate;
     public int PreviousSessionEnergy;
     public List<string> SentDay0EventKeys = null!;
@@ -109,7 +107,7 @@ public partial class AnalyticsSaveData
 
     private long GetSecondsPlayedInAllSessions()
     {
-        // The saved average does not include the session that has just ended, so that session is added here.
+        // The saved average does not include the session that has just ended.
         long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
         long secondsInLastSession = LastPlayedTimes.GetPreviousSessionDuration() / 1000;
         return secondsInEarlierSessions + secondsInLastSession;

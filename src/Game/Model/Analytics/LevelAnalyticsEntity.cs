@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The number of sessions, the play time and the energy that the player has spent on the current level so far.</summary>
+/// <summary>The sessions, the play time and the energy that the player has spent on the current level.</summary>
 public class LevelAnalyticsEntity
 {
     private const float SaveIntervalSeconds = 5f;

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Counts what the player did since the last report. The spawn counters increase by the energy that a tap costs, not by one for each tap.
-/// </summary>
+/// <summary>Counts what the player did since the last report. The spawn counters count energy, not taps.</summary>
 public class SessionSummary
 {
     [JsonProperty("EventDezov")]
@@ -28,9 +26,7 @@ public class SessionSummary
         RewardedShowNotReady;
     public List<FullBoardAndInventoryCounters> SlotCounters = null!;
 
-    /// <summary>
-    /// True if the counters started at 0 with this summary. False in saves of older versions, which never reset the counters.
-    /// </summary>
+    /// <summary>True if the counters started at 0 with this summary. False in saves of older versions.</summary>
     public bool IsOfOneRun;
 
     public static SessionSummary CreateSessionSummary()

@@ -6,7 +6,7 @@ public class BoardCellData
     public Sprite? BackgroundDark,
         BackgroundWarm;
 
-    /// <summary>The square backgrounds of cells. They are used in the first tutorials, in which the cells touch each other.</summary>
+    /// <summary>The square backgrounds of cells in the first tutorials, where the cells touch each other.</summary>
     public Sprite? BackgroundDarkSquare,
         BackgroundWarmSquare;
     public Sprite? SelectedImage;
@@ -16,8 +16,8 @@ public class BoardCellData
 }
 
 /// <summary>
-/// The sprites with which an event's board replaces the usual ones. <see cref="EventThemeApplier"/> defines which picture in a view uses
-/// which member. If a member has no value, the picture keeps its usual sprite.
+/// The sprites with which an event's board replaces the usual ones. <see cref="EventThemeApplier"/> defines which picture uses which
+/// member. Members without a value change nothing.
 /// </summary>
 public class BoardConfigurableUIData
 {
@@ -62,8 +62,7 @@ public class BoardConfigurableUIData
         ItemTreePopupHeader,
         ItemTreePopupBorder;
 
-    // The sprites of the event's offer and of the button that opens it. Both can have a discount badge. Offers without a discount have
-    // none.
+    // The sprites of the event's offer and of its button, with discount badges.
     public Sprite? OfferBackground,
         OfferGemImage,
         OfferSaleBackground,

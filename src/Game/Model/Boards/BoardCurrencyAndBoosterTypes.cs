@@ -7,7 +7,7 @@ public enum BoardType
     EVENT,
 }
 
-/// <summary>The currencies. Each number is also the ID of the item set that contains this currency's items on the main board.</summary>
+/// <summary>The currencies. Each number is also the ID of the currency's item set on the main board.</summary>
 public enum CollectableType
 {
     Energy = 61,

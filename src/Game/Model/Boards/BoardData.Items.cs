@@ -6,7 +6,7 @@ public partial class BoardData
 
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
-    /// <summary>Returns the set with exactly this ID, even if another set has replaced it at the player's current level.</summary>
+    /// <summary>Returns the set with exactly this ID, even if another set has replaced it.</summary>
     public BoardItemSetData? GetItemSetWithExactId(int setID)
     {
         ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(setID), out var set);
@@ -14,8 +14,8 @@ public partial class BoardData
     }
 
     /// <summary>
-    /// Returns the set that replaces the given one at the player's current level. Only the sets of an item chain replace each other as the
-    /// level rises. Other sets are returned unchanged.
+    /// Returns the set that replaces the given one at the player's current level. Sets that are not part of an item chain are returned
+    /// unchanged.
     /// </summary>
     public BoardItemSetData? GetItemSetInCurrentGeneration(int setID) =>
         FindItemSetInCurrentGeneration(setID) ?? GetItemSetWithExactId(setID);
@@ -35,9 +35,7 @@ public partial class BoardData
     public BoardItemData? GetItemInCurrentGeneration(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemInCurrentGeneration(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>
-    /// Returns the item with exactly this set and level, even if another set has replaced its set at the player's current level.
-    /// </summary>
+    /// <summary>Returns the item with exactly this set and level, even if another set has replaced its set.</summary>
     public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetUnarchivedSetId(setID);
@@ -51,10 +49,7 @@ public partial class BoardData
     public BoardItemData? GetItemDataWithExactSetId(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>
-    /// Returns the item that is created by merging two items of this set and level. Items of a set that has been replaced can still be
-    /// merged with each other.
-    /// </summary>
+    /// <summary>Returns the item that is created by merging two items of this set and level, even if the set has been replaced.</summary>
     public BoardItemData? GetMergeResult(int setID, int level)
     {
         if (ItemSetLookup.TryGetItemSet(setID, out var set))
@@ -83,8 +78,7 @@ public partial class BoardData
     }
 
     /// <summary>
-    /// Returns the player level and the number of the task from which a merge can create this item in a bubble. Returns (-1, -1) if it
-    /// never does.
+    /// Returns the player level and the task number from which a merge can create this item in a bubble, or (-1, -1) for never.
     /// </summary>
     public (int MinLevel, int MinTask) GetMinLevelAndTaskForBubble(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleConfig)
     {

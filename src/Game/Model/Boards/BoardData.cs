@@ -8,9 +8,7 @@ public partial class BoardData
     public float TaskCoinIncrementDelay;
     public float TaskGemIncrementDelay;
 
-    /// <summary>
-    /// This value is not used any more. The member still exists because boards that contain the value could not be read without it.
-    /// </summary>
+    /// <summary>Not used any more, but boards that contain the value could not be read without this member.</summary>
     public float LevelUpCollectableMoveExtraDelay;
     public int RowCount;
     public int ColumnCount;
@@ -83,12 +81,11 @@ public partial class BoardData
 
     public bool IsEventBoard() => EventData != null;
 
-    /// <summary>True if the event has its own energy. Some events use the player's usual energy.</summary>
     public bool HasSeparateEnergy() => EventData is { UseDefaultEnergies: false };
 
     public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 
-    /// <summary>Returns the milliseconds until one unit of energy is refilled. The value is rounded down to whole seconds.</summary>
+    /// <summary>Returns the milliseconds until one unit of energy is refilled, rounded down to whole seconds.</summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 
     public Vector2 GetFirstCellLocalPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);

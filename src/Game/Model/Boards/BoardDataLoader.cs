@@ -29,9 +29,8 @@ public static class BoardDataLoader
     public static BoardData ReadBoard(Func<string, string> readFile) =>
         ReadBoard<BoardData>(JObject.Parse(readFile(MainBoardFilePath)), readFile);
 
-    /// <summary>Reads the item sets of a feature. The format is the same as for the board's own sets.</summary>
+    /// <summary>Reads the item sets of a feature, which have the same format as the board's own.</summary>
     /// <param name="file">The path in the content folder.</param>
-    /// <param name="featureID">The feature to which the items belong.</param>
     public static InsertionOrderDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
     {
         var sets = new InsertionOrderDictionary<int, BoardItemSetData>();
@@ -98,7 +97,7 @@ public static class BoardDataLoader
         return (BoosterData)json.ToObject(BoosterData.GetDataTypeOfBooster(boosterType), ItemSetReader.Serializer)!;
     }
 
-    /// <summary>Reads all item chains with all their generations. The chains are sorted by their indexes.</summary>
+    /// <summary>Reads all item chains with all their generations, sorted by index.</summary>
     public static List<ItemChain> ReadItemChains(Func<string, string> readFile)
     {
         var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;

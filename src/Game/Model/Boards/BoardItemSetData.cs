@@ -14,8 +14,7 @@ public partial class BoardItemSetData
     public bool HasShortTip;
 
     /// <summary>
-    /// The keys of the items that are shown as a tip in the set's item information, such as "11_3". They are stored as text, because the
-    /// sets of these items may not be loaded yet when this set is read.
+    /// The keys of the set's tip items, such as "11_3". The sets of these items may not be loaded yet when this set is read.
     /// </summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]

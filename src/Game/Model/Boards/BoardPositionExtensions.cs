@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Searches and counts the saved positions of any board. An item is uncovered if it is not in jelly, a bubble or a box, and not under a
-/// cloud.
+/// Searches the saved positions of any board. An item is uncovered if it is not in jelly, a bubble or a box, and not under a cloud.
 /// </summary>
 public static class BoardPositionExtensions
 {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The levels of a board week. Completed tasks give the points for them. Step, the number of the current level, increases only after the
-// player has seen the chest of the completed level.
+// The levels of a board week. Step, the number of the current level, increases only after the player has seen the chest of the completed
+// level.
 public partial class BoardWeekEntity
 {
     public void Initialize(DesignedTaskData boardTaskData, BoardData boardData, LevelData levelData)
@@ -64,8 +64,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Saves the rewards of all levels and the points that the current level needs, and copies the saved values into the given table. So
-    /// these values, and the number of levels, stay the same if the config changes during the event.
+    /// Saves the rewards of all levels and the points that the current level needs, and copies them into the given table. They stay the
+    /// same if the config changes during the event.
     /// </summary>
     public void ApplySavedLevelRewards(LevelData levels)
     {
@@ -92,7 +92,7 @@ public partial class BoardWeekEntity
         currentLevel.TotalXP = BegunStepXP;
     }
 
-    /// <summary>Removes levels from the end of the table, or repeats its last level, until it has the given number of levels.</summary>
+    /// <summary>Removes levels from the end of the table, or repeats its last one, to get the given number.</summary>
     private static void ChangeLevelCount(List<LevelTableRow> levelRows, int newCount)
     {
         while (levelRows.Count < newCount)
@@ -101,15 +101,14 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Grants the items and boosters in the chest of a completed level. If the event ends before the player opens the chest, they are
-    /// granted too. The chest's currencies were already granted when the level was completed. Points that the player has earned since then
-    /// count for the next level, so their rewards are granted as well.
+    /// Grants the items and boosters in the chest of a completed level, also if the event ends before the player opens it. The chest's
+    /// currencies were already granted when the level was completed. Points that the player has earned since then count for the next level,
+    /// whose rewards are granted as well.
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason)
     {
         AdvanceToNextLevel(board);
-        // In reports, the reason for the last level's rewards contains the level's number.
         string itemTrigger = AnalyticsEvents.ReportReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in chest?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
@@ -150,8 +149,7 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Adds won items to the list, in front of the won spawners. An item that does not exist on the event's board is added to the won items
-    /// of the main board.
+    /// Adds won items to the list, in front of the won spawners. Items that don't exist on the event's board go to the main board.
     /// </summary>
     public void AddWonItem(BoardData boardData, int setID, int level, string reason, int itemCount = 1)
     {
@@ -181,10 +179,7 @@ public partial class BoardWeekEntity
         ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }
 
-    /// <summary>
-    /// Grants the rewards that the player has reached by increasing the level's points from <paramref name="previousXP"/> to
-    /// <paramref name="newXP"/>.
-    /// </summary>
+    /// <summary>Grants the rewards between <paramref name="previousXP"/> and <paramref name="newXP"/> points of the level.</summary>
     private List<LevelItemReward>? GrantRewardsReachedInLevel(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
     {
         var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
@@ -193,8 +188,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Adds a reward to the won items of the event. After the event, an item that also exists on the main board goes there. Other items
-    /// stay in the event's save, because the event may continue if it ended only because of a wrong clock.
+    /// Adds a reward to the won items of the event. After the event, items that also exist on the main board go there. Others stay, because
+    /// the event may have ended only because of a wrong clock.
     /// </summary>
     private void GrantRewardItem(BoardData? boardData, LevelItemReward reward, string reason)
     {

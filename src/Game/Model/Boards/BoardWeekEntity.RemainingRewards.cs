@@ -1,13 +1,11 @@
 namespace RibbonRoom;
 
-// When the event's board closes, the player keeps all currencies that are left there.
+// When the event's board closes, the player keeps all currencies on it.
 public partial class BoardWeekEntity
 {
     public bool HasRemainingRewards() => FindRemainingRewards().Any();
 
-    /// <summary>
-    /// Ends the event run. Grants the chest that the player has not opened, and all currencies that are left on the board.
-    /// </summary>
+    /// <summary>Ends the event run. Grants the unopened chest and all currencies that are left on the board.</summary>
     public GrantedRewards ClaimRemainingRewards()
     {
         ClaimPendingLevelChest(null);
@@ -16,8 +14,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Removes all currency items from the board, the inventory and the won items. Returns the currencies that the player would have got by
-    /// tapping them. Items that are still covered stay on the board.
+    /// Removes all currency items from the board, the inventory and the won items, and returns their currencies. Covered items stay on the
+    /// board.
     /// </summary>
     public List<RewardEntry> RemoveAndGetRemainingRewards()
     {
@@ -41,8 +39,8 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>
-    /// Returns the currency that the item contains, or null for other items. Also returns null for the event's own energy, which does not
-    /// exist on the main board and is worthless outside the event.
+    /// Returns the currency that the item contains, or null for other items and for the event's own energy, which is worthless outside the
+    /// event.
     /// </summary>
     private static RewardEntry? FindRewardOfCurrencyItem(ItemInfo itemInfo) =>
         CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem

@@ -16,9 +16,7 @@ public partial class BoardWeekEntity
     public int BegunStep,
         BegunStepXP;
 
-    /// <summary>
-    /// The rewards of all levels, including the grand prize of the last one, as they were when the player joined the event.
-    /// </summary>
+    /// <summary>The rewards of all levels, as they were when the player joined the event.</summary>
     public List<LevelUpReward> Chests = [];
     public List<BoardPositionEntity> Positions = [];
     public SavedTasksEntity BoardTask = null!;
@@ -45,8 +43,8 @@ public partial class BoardWeekEntity
     public int LevelEnergySpend;
 
     /// <summary>
-    /// The save of the previous event run. It is kept until the player opens the board of the current run, because the previous run may
-    /// have ended too early due to a wrong clock.
+    /// The save of the previous event run, which may have ended too early due to a wrong clock. It is kept until the player opens the board
+    /// of the current run.
     /// </summary>
     public BoardWeekEntity? EarlierTurn;
 
@@ -70,14 +68,14 @@ public partial class BoardWeekEntity
     public void SavePlayerData() => EventBusRaiser.SavePlayerData();
 
     /// <summary>
-    /// True if this save belongs to the event run in the config. A run that is in progress continues even if the calendar has changed,
-    /// unless it started only because the clock was wrong.
+    /// True if this save belongs to the event run in the config. A run in progress continues even if the calendar has changed, unless it
+    /// started due to a wrong clock.
     /// </summary>
     public bool IsSameEventRun(BoardWeekConfig config) =>
         EventStartUnix == config.EventStartUnix || (EventStartUnix > config.EventStartUnix && IsInProgress());
 
     /// <summary>
-    /// True if the event's end time has passed. A player who is on its board can continue, but can't buy anything for the event any more.
+    /// True if the event's end time has passed. A player on its board can continue, but can't buy anything for the event.
     /// </summary>
     public bool HasEndTimePassed() => EventEndUnix <= DateUtils.GetCurrentUnixMilliseconds();
 
@@ -177,9 +175,7 @@ public partial class BoardWeekEntity
     public int GetUncoveredBoardItemCount(int level, int setID) => Positions.CountUncoveredItems(new(setID, level));
 }
 
-/// <summary>
-/// Counts how often the player opened the board of a board week on one day, and saves which of the event's popups were shown.
-/// </summary>
+/// <summary>Counts how often the player opened the board on one day, and saves which of the event's popups were shown.</summary>
 public class BoardWeekDayEntity
 {
     public string Day = "";

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The theme of a board week on the home screen and in popups. The schedule and the energy values come from the event's config.
-/// </summary>
+/// <summary>The theme of a board week on the home screen and in popups.</summary>
 public class BoardWeekThemeData
 {
     /// <summary>The round picture of the home icon, for events without an animated icon.</summary>
@@ -16,7 +14,7 @@ public class BoardWeekThemeData
     public Sprite? EventPoint;
     public Sprite? EnergyImage;
 
-    // The sprites of the event's popups. The popups use the event's theme on the home screen too.
+    // The sprites of the event's popups.
     public Sprite? HeaderImage,
         PopupBorderImage,
         PopupOfferBorderImage,
@@ -26,8 +24,7 @@ public class BoardWeekThemeData
         ClockBackground;
     public Color PopupTitleColor = Color.White;
 
-    // The curtain that closes and opens while the game switches between the home screen and the event's board: its two halves, and the
-    // clasp between them.
+    // The two halves and the clasp of the curtain between the home screen and the event's board.
     public Sprite? CurtainLeft,
         CurtainRight,
         CurtainCharBackground,
@@ -50,8 +47,7 @@ public class BoardWeekThemeData
         ItemTreeTitleFontMaterial;
 
     /// <summary>
-    /// The pictures of the event's explanation: a spawner, two equal items, the item into which they merge, and an item that a task
-    /// requires.
+    /// The pictures of the event's explanation: a spawner, two equal items, their merge result, and an item that a task requires.
     /// </summary>
     public List<Sprite> InfoPictures = [];
 
@@ -64,10 +60,7 @@ public class BoardWeekThemeData
 
     public string EventTag => BoardWeekHandler.GetEventTag(BoardWeekIndex);
 
-    /// <summary>
-    /// True if the event uses the player's usual energy and has no energy of its own. Once the event has started for a player, this value
-    /// does not change, even if the config does.
-    /// </summary>
+    /// <summary>True if the event has no energy of its own. The value does not change once the event has started for a player.</summary>
     public bool UseDefaultEnergies =>
         CurrentGame.Player?.FindBoardWeekEntity(BoardWeekIndex)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
 
@@ -88,7 +81,7 @@ public class BoardWeekBoardData : BoardData
     /// <summary>The sprite of the event's energy in the shop.</summary>
     public Sprite? EnergyPopupEnergy;
 
-    /// <summary>The distance by which jelly is drawn above the center of its cell, as a part of the cell's size.</summary>
+    /// <summary>The distance of jelly above the center of its cell, as a part of the cell's size.</summary>
     public float LockItemExtraOffset;
 
     public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;

@@ -55,8 +55,6 @@ public class BoardWeekConfig
 
     public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;
 
-    /// <summary>
-    /// Returns the milliseconds until one unit of the event's energy is refilled. The value is rounded down to whole seconds.
-    /// </summary>
+    /// <summary>Returns the milliseconds until one unit of the event's energy is refilled, rounded down to whole seconds.</summary>
     public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 }

@@ -4,8 +4,8 @@ using SetDictionary = Groundwork.InsertionOrderDictionary<int, RibbonRoom.BoardI
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds item sets by their IDs. The sets of the board come first, then those of the active features. The board has two dictionaries of
-/// sets, and the balance config selects one of them.
+/// Finds item sets by their IDs, first those of the board, then those of the active features. The balance config selects one of the board's
+/// two dictionaries.
 /// </summary>
 public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
 {
@@ -17,7 +17,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         get
         {
             var boardSets = GetActiveItemSetsById();
-            // Features whose items never lie on the board are not included here. TryGetItemSet also finds the sets of these features.
+            // TryGetItemSet also finds the sets of features whose items never lie on the board.
             var handlersWithBoardItems = CurrentGame
                 .Features?.GetHandlers<IFeatureWithItemSets>()
                 .FindAll(handler => handler.AddsItemsToTaskRewards())

@@ -5,9 +5,7 @@ namespace RibbonRoom;
 /// <summary>Reads a file of item sets. The format is described in content/items/README.md.</summary>
 internal static class ItemSetReader
 {
-    /// <summary>
-    /// Reading a file throws if it contains an unknown member. So the content check finds misspelled names before players do.
-    /// </summary>
+    /// <summary>Throws if a file contains an unknown member, so that the content check finds misspelled names.</summary>
     public static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
@@ -34,7 +32,6 @@ internal static class ItemSetReader
         }
     }
 
-    /// <summary>Removes a property from the object and returns it, for values that need special treatment.</summary>
     public static JToken? RemoveAndGetProperty(JObject json, string propertyName) =>
         json.Remove(propertyName, out var value) ? value : null;
 

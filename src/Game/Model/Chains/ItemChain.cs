@@ -1,18 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An item chain: item sets that replace each other as the player's level rises. Each generation of a chain consists
-/// of a spawner and the items that it makes. The config determines which generations exist, and at which player levels.
+/// An item chain: item sets that replace each other as the player's level rises. Each generation of a chain consists of a spawner and the
+/// items that it makes.
 /// </summary>
 public class ItemChain
 {
     public int ChainIndex;
     public List<ItemChainGeneration> Generations = [];
 
-    /// <summary>
-    /// The chains whose spawners are made by this chain's spawner. A generation of this chain belongs together with the generations of the
-    /// child chains that have the same index.
-    /// </summary>
+    /// <summary>The chains whose spawners are made by this chain's spawner. Generations with the same index belong together.</summary>
     public List<ItemChain> ChildChains = [];
 
     public ItemChainGeneration? FindGenerationByIndex(int generationIndex) =>
@@ -26,22 +23,19 @@ public class ItemChainGeneration
     public int GenerationIndex;
 
     /// <summary>
-    /// The player level at which the next generation replaces this one, or 0 for never. This generation is then archived, and the player
-    /// can exchange its items for a reward.
+    /// The player level at which the next generation replaces this one, or 0 for never. The player can then exchange the items of this
+    /// generation for a reward.
     /// </summary>
     public int ArchiveLevel;
     public int UnlockLevel;
     public int SpawnerSetId;
 
     /// <summary>
-    /// True if the spawner is removed when the player exchanges the generation's items for a reward. If false, only spare spawners are
-    /// removed.
+    /// True if the spawner is removed when the player exchanges the generation's items. If false, only spare spawners are removed.
     /// </summary>
     public bool IsSpawnerRemovedWhenArchived;
 
-    /// <summary>
-    /// True if the shelf in the inventory, which stores the spawners of archived generations, has no place for this generation's spawner.
-    /// </summary>
+    /// <summary>True if the inventory's shelf for archived spawners has no place for this generation's spawner.</summary>
     public bool IsExcludedFromSpawnerShelf;
     public List<int> ProductSetIds = [];
 
@@ -51,9 +45,7 @@ public class ItemChainGeneration
 
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ProductSetIds.Contains(itemSetId);
 
-    /// <summary>
-    /// Returns the set that takes the place of the given one in this generation. Returns null for a set of another chain.
-    /// </summary>
+    /// <summary>Returns the set that replaces the given one in this generation, or null for a set of another chain.</summary>
     public int? FindCounterpartSetId(int setId)
     {
         int defaultSetId = ItemChainManager.GetFirstGenerationSetId(setId);

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Identifies one generation of an item chain by a single number: the index of the chain in the upper 16 bits, and the index of the
-/// generation in the lower ones.
+/// Identifies one generation of an item chain: the upper 16 bits are the index of the chain, and the lower ones that of the generation.
 /// </summary>
 public readonly record struct ItemChainGenerationId(int PackedChainAndGenerationIndex)
 {

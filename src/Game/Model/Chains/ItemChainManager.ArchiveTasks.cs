@@ -7,18 +7,14 @@ public partial class ItemChainManager
 
     public long GetArchiveTaskEndTime() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
-    /// <summary>
-    /// The archived generations whose items can be exchanged for a reward, and for which the game has not announced this to the player yet.
-    /// </summary>
+    /// <summary>The archived generations whose exchange for a reward the player has not been told about yet.</summary>
     public IEnumerable<ItemChainGeneration> GenerationsWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
             .Where(task => task.IsWaitingForActivation())
             .Select(task => GetGeneration(task.LinkId))
             .OfType<ItemChainGeneration>();
 
-    /// <summary>
-    /// Returns true if the generation can be archived now. Returns false while a task that can't be replaced still requires its items.
-    /// </summary>
+    /// <summary>Returns false while a task that can't be replaced still requires items of the generation.</summary>
     public bool CanArchiveGeneration(ItemChainGeneration generation)
     {
         var tasks = Player!.BoardTask;
@@ -44,7 +40,7 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Removes expired offers to exchange archived items for a reward. An offer does not expire before the player has been told about it.
+    /// Removes expired offers to exchange archived items. An offer does not expire before the player has been told about it.
     /// </summary>
     public void RemoveExpiredArchiveTasks()
     {

@@ -9,16 +9,14 @@ public partial class ItemChainManager
 
     public List<ItemChainGeneration> GetArchivableGenerations() => _generations.FindAll(link => link.ArchiveLevel > 0);
 
-    /// <summary>Returns the generations whose spawners have a place on the inventory's shelf for archived spawners.</summary>
     public List<ItemChainGeneration> GetSpawnerShelfGenerations() =>
         IsSpawnerShelfEnabled()
             ? [.. _generations.Where(link => link.ArchiveLevel != 0 && !link.IsExcludedFromSpawnerShelf).OrderBy(link => link.ArchiveLevel)]
             : [];
 
     /// <summary>
-    /// Returns the reward that the player gets for exchanging the items of an archived generation. If the exchange has already been
-    /// offered, this is the promised reward, and otherwise the configured one. Returns null if there is no reward. The exchange is then not
-    /// offered.
+    /// Returns the reward for exchanging the items of an archived generation: the promised one if the exchange was already offered,
+    /// otherwise the configured one. Without a reward (null), the exchange is not offered.
     /// </summary>
     public RewardEntry? GetArchiveReward(ItemChainGenerationId generationId)
     {
@@ -29,7 +27,7 @@ public partial class ItemChainManager
         return reward.GetValidRewards().FirstOrDefault();
     }
 
-    /// <summary>Archives the generations that end at this player level, and offers the player a reward for their items.</summary>
+    /// <summary>Archives the generations that end at this player level, and offers a reward for their items.</summary>
     public void ArchiveGenerationsAtPlayerLevel(int playerLevel)
     {
         var generations = GetGenerationsWithArchiveLevel(playerLevel);
@@ -54,7 +52,7 @@ public partial class ItemChainManager
 
     /// <summary>
     /// Archives generations that should have been archived at an earlier player level, if the player still has items of them. This happens
-    /// when a level was passed without a level-up, or when the config has moved the archiving to an earlier level.
+    /// when the config has changed, or a level was passed without a level-up.
     /// </summary>
     public void ArchiveOverdueGenerations()
     {
@@ -94,8 +92,7 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Archives generations of item chains. The next generation of each chain becomes active, and the player's items of the archived
-    /// generations get other set IDs.
+    /// Archives generations of item chains. The next generations become active, and the player's archived items get other set IDs.
     /// </summary>
     public void ArchiveGenerationsAndOwnedItems(List<ItemChainGeneration> previousGenerations, List<ItemChainGeneration> newGenerations)
     {
@@ -121,9 +118,9 @@ public partial class ItemChainManager
 
         ItemChainGeneration? FindPreviousLink(int setID) => previousGenerations.Find(link => link.ContainsItemSet(setID));
 
-        // Saves the items that the task's card shows now in a task that stays open, because the player may already have collected them.
-        // Otherwise the task would require the items of the next generation. Items of other chains are saved in their current generation,
-        // because the player can't make older ones any more.
+        // Saves the items that the task's card shows now, because the player may already have collected them. Otherwise the task would
+        // require the items of the next generation. Items of other chains are saved in their current generation, because the player can't
+        // make older ones any more.
         void KeepShownGoals(CustomerTask task)
         {
             var isOfEarlierLevel = task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level;
@@ -157,8 +154,8 @@ public partial class ItemChainManager
 
     /// <summary>
     /// Removes surplus spawners of a set. If the shelf already contains one, all others are removed. Otherwise the player keeps the highest
-    /// ones, as many as are needed to merge one of the top level. Spawners in the inventory and among the won items are removed here. For
-    /// those on the board, the positions are returned, and the caller must clear them.
+    /// ones that are needed to merge one of the top level. For spawners on the board, the positions are returned, and the caller must clear
+    /// them.
     /// </summary>
     public List<BoardPosition> RemoveSurplusSpawnersOutsideBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {

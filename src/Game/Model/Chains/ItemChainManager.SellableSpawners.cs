@@ -2,15 +2,10 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    /// <summary>
-    /// Returns the spawners that every player must have, grouped by the player level from which this applies, and sorted by this level.
-    /// </summary>
+    /// <summary>Returns the spawners that every player must have from a certain player level on, sorted by this level.</summary>
     public List<GuaranteedSpawnersConfig> GetGuaranteedSpawnersConfigs() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
-    /// <summary>
-    /// Returns the spawners that the player must always have, with their levels. When a generation is archived, the spawner of the next one
-    /// is guaranteed.
-    /// </summary>
+    /// <summary>Returns the spawners that the player must always have, with their levels.</summary>
     public Dictionary<int, int> GetGuaranteedSpawnerLevelsBySetId()
     {
         Dictionary<int, int> guaranteed = [];
@@ -21,8 +16,8 @@ public partial class ItemChainManager
 
     /// <summary>
     /// Returns true if the player can sell the spawner. The player must keep the best spawner of a set if there is no second one of its
-    /// level, and all spawners that are needed to merge one of the guaranteed level. Archived spawners can always be sold if no task
-    /// requires their items, and so can spawners of a set that already has one on the shelf.
+    /// level, and all spawners that are needed to merge one of the guaranteed level. Spawners that are archived, or whose set already has
+    /// one on the shelf, can be sold if no task requires their items.
     /// </summary>
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
@@ -54,8 +49,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns the highest guaranteed level that has applied to the player so far, or 0 if there is none. If the config guarantees a lower
-    /// level later, that level is only used to replace lost spawners. It does not allow the player to sell better ones.
+    /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
+    /// only used to replace lost spawners.
     /// </summary>
     private int GetHighestGuaranteedLevel(int setID) =>
         GetSpawnersGuaranteedAtPlayerLevel()
@@ -68,8 +63,7 @@ public partial class ItemChainManager
         GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);
 
     /// <summary>
-    /// Returns how many items of level 1 each of the player's items of a set is worth. Includes items on the board, in the inventory and
-    /// among the won items.
+    /// Returns how many items of level 1 each of the player's items of a set is worth, including the inventory and the won items.
     /// </summary>
     private List<int> GetValuesOfOwnedItems(int setID)
     {

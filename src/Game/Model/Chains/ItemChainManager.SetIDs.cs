@@ -12,7 +12,7 @@ public partial class ItemChainManager
     public static int GetFirstGenerationSetId(int setId) =>
         setId is > GenerationSetIdInterval and < LaterGenerationSetIdOffset ? setId : setId % GenerationSetIdInterval;
 
-    /// <summary>Converts the ID of an archived item back to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
+    /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
     public static int GetUnarchivedSetId(int setId)
     {
         if (setId < ArchivedSetIdOffset)
@@ -32,10 +32,10 @@ public partial class ItemChainManager
     /// <summary>Returns the ID that items of this set get when their generation is archived.</summary>
     public int GetArchivedSetID(int setID) => FindGenerationOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
 
-    /// <summary>Returns the ID that items of this set have now: the archived one if their generation is archived.</summary>
+    /// <summary>Returns the ID that items of this set have now, which may be the archived one.</summary>
     public int GetSavedSetId(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
 
-    /// <summary>Returns the ID of the set that takes the place of the given one in the current generation of its chain.</summary>
+    /// <summary>Returns the ID of the set that replaces the given one in the current generation of its chain.</summary>
     public int GetSetIdInCurrentGeneration(int setID)
     {
         var activeLink = FindActiveGeneration(FindGenerationOfItemSet(setID)?.ChainIndex);

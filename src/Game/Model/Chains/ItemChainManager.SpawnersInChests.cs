@@ -1,13 +1,10 @@
 namespace RibbonRoom;
 
-// Determines which spawners the chest of a player level must still contain. The player gets the spawner of a new generation from the chest
-// of a certain level. If the config changes this level, the player may already have the spawner from an earlier chest, or may have passed
-// the new level without getting it.
+// Determines which spawners the chest of a player level must still contain. If the config moves a spawner to another level, the player may
+// already have it, or may have passed the new level without getting it.
 public partial class ItemChainManager
 {
-    /// <summary>
-    /// Returns the highest level of a spawner in the chests of all player levels that are completed, or 0 if no chest contained it.
-    /// </summary>
+    /// <summary>Returns the highest level of a spawner in the chests of all completed player levels, or 0 if there is none.</summary>
     public int GetMaxSpawnerLevelInPassedChests(int spawnerSetId) =>
         CurrentGame
             .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Manages the item chains of the main board: determines the active generation of each chain, and converts set IDs between
-/// generations.
-/// </summary>
+/// <summary>Determines the active generation of each item chain of the main board, and converts set IDs between generations.</summary>
 public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
@@ -33,10 +30,7 @@ public partial class ItemChainManager
 
     public void SetBoardEntity(PlayerSave? playerSave) => _playerSave = playerSave;
 
-    /// <summary>
-    /// Activates the first generation of all chains that the player has just unlocked. Without an active generation, no task could require
-    /// the chain's items.
-    /// </summary>
+    /// <summary>Activates the first generation of all chains that the player has just unlocked.</summary>
     public void ActivateNewChains(int playerLevel)
     {
         foreach (var link in _generations.Where(link => FindActiveGeneration(link.ChainIndex) == null))
@@ -67,17 +61,13 @@ public partial class ItemChainManager
 
     public List<ItemChainGeneration> GetGenerationsSortedByUnlockLevel() => [.. _generations.OrderBy(link => link.UnlockLevel)];
 
-    /// <summary>
-    /// Returns the set ID of the spawner that makes the given spawner, or 0 if there is none. It is the active spawner of the parent chain.
-    /// </summary>
+    /// <summary>Returns the set ID of the spawner that makes the given spawner, or 0 if there is none.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetActiveSpawnerSetId(_chains.Find(chain => chain.ChildChains.Contains(child)))
             : 0;
 
-    /// <summary>
-    /// Returns the set ID of the spawner that the given spawner makes, or 0 if there is none. It is the active spawner of the child chain.
-    /// </summary>
+    /// <summary>Returns the set ID of the spawner that the given spawner makes, or 0 if there is none.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
@@ -90,8 +80,7 @@ public partial class ItemChainManager
         chainIndex is { } index ? _activeGenerationsByChainIndex.GetValueOrDefault(index) : null;
 
     /// <summary>
-    /// Removes the generations that the config does not list, and applies the configured levels and rewards to the others. The indexes of
-    /// the generations don't change.
+    /// Removes the generations that the config does not list, and applies the configured levels and rewards to the others.
     /// </summary>
     private void InitializeChain(ItemChain chain, int playerLevel)
     {

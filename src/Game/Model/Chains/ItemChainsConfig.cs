@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The config of the item chains: which generations exist, when they are unlocked and archived, and which spawners a player always
-/// has.
-/// </summary>
+/// <summary>The config of the item chains, and of the spawners that a player always has.</summary>
 public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
 {
     public bool InventoryLogicActive;
@@ -27,7 +24,7 @@ public class ItemChainConfig
     public List<ItemChainGenerationConfig> Links = [];
 }
 
-/// <summary>The player levels at which a generation is unlocked and archived, and the reward for exchanging its items after that.</summary>
+/// <summary>The player levels at which a generation is unlocked and archived, and the reward for exchanging its items.</summary>
 public class ItemChainGenerationConfig
 {
     public int LinkIndex;
@@ -40,7 +37,6 @@ public class ItemChainGenerationConfig
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;
 
-    /// <summary>The item that the player gets in exchange for the items of an archived generation.</summary>
     public class ArchiveRewardItem
     {
         public int SetID;

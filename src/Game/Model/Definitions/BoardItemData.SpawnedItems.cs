@@ -1,13 +1,12 @@
 namespace RibbonRoom;
 
-// Determines which items an item can spawn. The tables in the config contain the names of these items. They are read on each use, so
-// changes of the config take effect at once.
+// Determines which items an item can spawn. The config is read on each use, so its changes take effect at once.
 public abstract partial class BoardItemData
 {
-    /// <summary>Returns all items that this item can spawn, or null if it has no table of spawned items.</summary>
+    /// <summary>Returns all items that this item can spawn, or null if it has no such table.</summary>
     public virtual List<SpawnableItem>? GetSpawnableItems() => null;
 
-    /// <summary>Returns the config of this kind of item, or an empty one if there is none.</summary>
+    /// <summary>Returns the item's config, or an empty one if there is none.</summary>
     protected T FindItemConfig<T>()
         where T : class, new() => ItemConfigRegistry.Instance.FindConfig<T>(SetID, Level) ?? new();
 
@@ -59,7 +58,7 @@ public abstract partial class BoardItemData
 
     /// <summary>
     /// Returns the currency of an event if this spawner must give it now, and otherwise the item that was picked. The caller always picks
-    /// an item first, so that the sequence of random numbers does not depend on events.
+    /// an item first, so that events do not change the sequence of random numbers.
     /// </summary>
     protected SpawnableItem? ReplaceWithDueEventCurrency(SpawnableItem? pickedItem)
     {
@@ -70,8 +69,7 @@ public abstract partial class BoardItemData
                 handler.AreTapsOnSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyToSpawn();
             if (!isDue)
                 continue;
-            // A tap spawns only one item. If the currencies of several events are due, only the first event's currency appears. The others
-            // must become due again.
+            // A tap spawns only one item, so only the first event's currency appears. The others must become due again.
             eventCurrency ??= CreateEventCurrency(handler);
             handler.SetCurrencyReadyToSpawn(false);
         }

@@ -1,13 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The definition of one kind of item. All items of this kind on the board share the same object, so it contains rules, but no state.
-/// </summary>
+/// <summary>The definition of one kind of item. All items of this kind share this object, so it contains no state.</summary>
 public abstract partial class BoardItemData
 {
     public string Name = "";
 
-    /// <summary>The sprite that is drawn on top of the jelly while the item is stuck in it.</summary>
+    /// <summary>The sprite on top of the jelly while the item is stuck in it.</summary>
     public Sprite? LockItem;
 
     /// <summary>True if the sprite of <see cref="LockItem"/> lies lower than usual.</summary>
@@ -21,9 +19,7 @@ public abstract partial class BoardItemData
     public int FeatureID;
     public float OptionalGoalImageScale;
 
-    /// <summary>
-    /// The item's picture. It is loaded when it is first shown, because most kinds of items never appear while the game is running.
-    /// </summary>
+    /// <summary>The item's picture, which is loaded when it is first shown.</summary>
     public Sprite Image
     {
         get => field ??= Sprite.Get(Picture);
@@ -60,9 +56,7 @@ public abstract partial class BoardItemData
 
     public virtual bool ShowsMaxLevelBadge() => true;
 
-    /// <summary>
-    /// Returns the key under which the config contains this kind of item: its set ID in the first generation, and its level.
-    /// </summary>
+    /// <summary>Returns the item's key in the config: its set ID in the first generation, and its level.</summary>
     public string GetItemConfigKey() => $"{ItemChainManager.GetFirstGenerationSetId(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);

@@ -7,10 +7,7 @@ public class CollectableBoardItem : BoardItemData
     public int rewardAmount;
     public int animatedAmount;
 
-    /// <summary>
-    /// The counters to which currencies can fly. Other code uses the name <c>CounterKind</c> for this enum, because the enum of the
-    /// currencies is also named <c>CollectableType</c>.
-    /// </summary>
+    /// <summary>The counters to which currencies can fly.</summary>
     public enum CollectableType
     {
         Gem,

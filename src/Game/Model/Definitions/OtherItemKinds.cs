@@ -21,9 +21,7 @@ public class MachineBoardItem : BoardItemData
     }
 }
 
-/// <summary>
-/// An item that has to be charged with other items. With enough charges, it becomes a spawner that can be used a limited number of times.
-/// </summary>
+/// <summary>An item that becomes a spawner with limited uses when it is charged with other items.</summary>
 public class ChargeableBoardItem : BoardItemData
 {
     public int ChargeSetID;
@@ -48,8 +46,8 @@ public abstract class NonSpawnableBoardItem : BoardItemData
 }
 
 /// <summary>
-/// A placeholder for an item that can't be created because its config is incomplete. The player can move and store it, and its saved state
-/// does not change. The original item returns when the config is complete again.
+/// A placeholder for an item that can't be created because its config is incomplete. Its saved state does not change, and the original item
+/// returns when the config is complete again.
 /// </summary>
 public class PlaceholderBoardItem : BoardItemData
 {

@@ -14,10 +14,7 @@ public class PerishableSpawnerBoardItem : BoardItemData
     /// <summary>The item that is left in its cell when the spawner is used up.</summary>
     public BoardItemData? Remains => FindSpawnableItemData(Config.PerishedSpawn);
 
-    /// <summary>
-    /// Returns the items in the spawner's table. If the spawner turns into another item at the end, this item comes last in the list, with
-    /// probability 0.
-    /// </summary>
+    /// <summary>Returns the items in the spawner's table. The item that is left behind at the end comes last, with probability 0.</summary>
     public override List<SpawnableItem> GetSpawnableItems()
     {
         var items = CreateSpawnableItems(Config.SpawnedItems);

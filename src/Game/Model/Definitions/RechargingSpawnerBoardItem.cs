@@ -12,8 +12,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     public SpawnableItem? PickRandomItem() => ReplaceWithDueEventCurrency(SpawnTablePicker.PickRandomItem(GetSpawnableItems()));
 
     /// <summary>
-    /// Returns the time in which the spawner's small capacity is refilled. The config contains the time for the big capacity, so only a
-    /// proportional part of it is used.
+    /// Returns the time in which the spawner's small capacity is refilled. The config contains the time for the big capacity.
     /// </summary>
     public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
 
@@ -27,10 +26,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
             _ => 0,
         };
 
-    /// <summary>
-    /// Returns the next item that the tutorial prescribes for this spawner, or null if there is none. During the first tutorials, the
-    /// spawner gives only the items that the current step needs.
-    /// </summary>
+    /// <summary>Returns the next item that the tutorial prescribes for this spawner, or null if there is none.</summary>
     public SpawnableItem? FindNextTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
         if (!itemEntity.SpawnsTutorialItems())
@@ -57,8 +53,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
         if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
             return;
 
-        // Items of the tutorial must not use up the spawner's capacity. The spawn will reduce the capacity by one, so it is increased by
-        // one here.
+        // Items of the tutorial must not use up capacity, but the spawn will reduce it by one.
         const int capacityUsedBySpawn = 1;
         itemEntity.CurrentCapacity += capacityUsedBySpawn;
         state.TutorialItemIndex++;

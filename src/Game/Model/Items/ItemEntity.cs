@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state of one item. New items are created by <see cref="ItemEntityFactory"/>.</summary>
+/// <summary>The saved state of one item.</summary>
 public partial class ItemEntity : ItemEntityBase
 {
     public long BubbleFinishAtTick;

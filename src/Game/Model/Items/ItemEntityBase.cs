@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state that items of all boards have in common. Each kind of board adds its own values in a subclass.</summary>
+/// <summary>The saved state that items of all boards have in common.</summary>
 public abstract class ItemEntityBase
 {
     public Coordinate BoardIndex;
@@ -16,8 +16,7 @@ public abstract class ItemEntityBase
     public bool IsBoxed;
     public int UnboxLevel;
 
-    // These six properties are part of the save format. All other values must be returned by methods, because further properties would be
-    // saved too.
+    // These six properties are saved. All other values must be returned by methods, because further properties would be saved too.
     public int GetLevel => Level;
     public int GetSetID => SetID;
     public bool GetIsBubbled => IsBubbled;

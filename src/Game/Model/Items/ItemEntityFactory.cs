@@ -1,11 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Creates all new items, and stores in their history where they came from. Spawners are filled when they are first placed on a board.
-/// </summary>
+/// <summary>Creates all new items, and stores in their history where they came from.</summary>
 public static class ItemEntityFactory
 {
-    /// <param name="reason">The source stored in the item's history: a spawner, a booster or a reason.</param>
     /// <param name="coordinate">The position on the board, if the item already has one.</param>
     public static ItemEntity Create(ItemInfo itemInfo, string reason, Coordinate coordinate = default, bool isJelly = false) =>
         Create(
@@ -38,9 +35,7 @@ public static class ItemEntityFactory
         return item;
     }
 
-    /// <summary>
-    /// Creates the item that results from merging two others. It gets the position of the item onto which the player dragged the other one.
-    /// </summary>
+    /// <summary>Creates the item that results from merging two others, at the position of the target.</summary>
     public static ItemEntity CreateMergedItem(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
         Create(
             itemInfo,

@@ -12,7 +12,6 @@ public struct ItemInfo(int setID, int level) : IEquatable<ItemInfo>
 
     public static bool operator !=(ItemInfo a, ItemInfo b) => !a.Equals(b);
 
-    /// <summary>Returns the item that replaces this one in the current generation of its item chain.</summary>
     public readonly ItemInfo GetItemInCurrentGeneration() => new(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(SetID), Level);
 
     public readonly bool Equals(ItemInfo other) => SetID == other.SetID && Level == other.Level;

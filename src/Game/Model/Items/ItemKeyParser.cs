@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Converts between items and their text keys, such as "12_3" for set 12 and level 3. Saves, configs and analytics use these keys.
-/// </summary>
+/// <summary>Converts between items and their text keys, such as "12_3" for set 12 and level 3.</summary>
 public static class ItemKeyParser
 {
     public static (int SetID, int Level)? ParseSetIDAndLevel(string? itemKey) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The item sets that the game's rules refer to by ID. Everything else about a set is content.</summary>
+/// <summary>The item sets that the game's rules refer to by ID.</summary>
 public static class ItemSetIDs
 {
     public const int CardPack = 1;
@@ -84,6 +84,5 @@ public static class ItemSetIDs
     /// <summary>True for tickets that grant coins or energy, in bronze, silver and gold.</summary>
     public static bool IsCurrencyTicket(int setID) => setID is (>= 401 and <= 403) or (>= 411 and <= 413);
 
-    /// <summary>True for the bags that belong to the daily challenges, from the party bag to the tent.</summary>
     public static bool IsChallengeBag(int setID) => setID is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
 }

@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public partial class InventoryEntity
 {
-    /// <summary>
-    /// True if the spawner can be placed on the shelf. For each archived generation of an item chain, the shelf has room for one spawner of
-    /// any level.
-    /// </summary>
+    /// <summary>True if the spawner can be placed on the shelf. The shelf has room for one spawner of each archived generation.</summary>
     public bool BelongsOnSpawnerShelf(BoardItemData itemData)
     {
         if (!itemData.IsSpawnerExceptChest())
@@ -43,9 +40,7 @@ public partial class InventoryEntity
 
     public List<ItemEntity> GetShelvedSpawners() => [.. SpawnerItems?.Select(entry => entry.ItemEntity).OfType<ItemEntity>() ?? []];
 
-    /// <summary>
-    /// Removes items from the shelf that are no longer spawners after an update, or for which the shelf no longer has a place.
-    /// </summary>
+    /// <summary>Removes items that no longer belong on the shelf after an update.</summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
         var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfGenerations();
@@ -62,10 +57,7 @@ public partial class InventoryEntity
     /// <summary>A spawner on the shelf.</summary>
     public class ShelvedSpawnerEntity
     {
-        /// <summary>
-        /// The position on the shelf when the spawner was added. It may differ from the current position, because the config determines the
-        /// order.
-        /// </summary>
+        /// <summary>The position on the shelf when the spawner was added. The config determines the current position.</summary>
         public int Index;
         public int LinkID;
         public ItemEntity? ItemEntity;

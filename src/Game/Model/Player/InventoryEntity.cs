@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The saved inventory of a board: stored items, the shelf of archived spawners, and the tasks in which archived items can be exchanged for
-/// a reward.
-/// </summary>
+/// <summary>The saved inventory of a board, with the shelf of archived spawners and the tasks to exchange archived items.</summary>
 public partial class InventoryEntity
 {
     public List<ItemEntity> InventoryItems = null!;
@@ -84,7 +81,7 @@ public partial class InventoryEntity
         RaiseInventoryUpdated();
     }
 
-    /// <summary>The period in which the player can exchange the items of an archived generation of an item chain for a reward.</summary>
+    /// <summary>The period in which the player can exchange the items of an archived generation for a reward.</summary>
     public class ArchiveTaskEntity : IExpiring
     {
         public long EndTimeSeconds;

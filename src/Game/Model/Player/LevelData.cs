@@ -31,7 +31,7 @@ public partial class LevelData
     public LevelTableRow GetHighestLevelRow() => LevelItems[^1];
 
     /// <summary>
-    /// Returns the total XP at which a level begins and ends, only according to the table. Generated tasks can change the real values.
+    /// Returns the total XP at which a level begins and ends according to the table. Generated tasks can change these values.
     /// </summary>
     public int[] GetTotalXPAtLevelStartAndEnd(int playerLevel)
     {
@@ -46,10 +46,7 @@ public partial class LevelData
         OverrideXPForGeneratedTasks(playerLevel, levelRow);
     }
 
-    /// <summary>
-    /// Sets the XP that a level needs. If tasks are generated, these values come from the handler of generated tasks and not from the
-    /// table.
-    /// </summary>
+    /// <summary>Sets the XP that a level needs. If tasks are generated, their handler determines these values.</summary>
     public void OverrideXPForGeneratedTasks(int playerLevel, LevelTableRow levelRow)
     {
         if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
@@ -111,8 +108,6 @@ public class LevelTableRow
     [RequiredContent("the level has no chest")]
     public LevelUpReward LevelUpReward = null!;
 
-    /// <summary>
-    /// Returns a copy of the row. Its reward objects are shared with the original, so callers must replace them and never change them.
-    /// </summary>
+    /// <summary>Returns a copy of the row. Its reward objects are shared with the original, so never change them.</summary>
     public LevelTableRow ShallowCopy() => (LevelTableRow)MemberwiseClone();
 }

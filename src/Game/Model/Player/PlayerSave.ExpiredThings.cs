@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
-// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong. If the clock is set
-// ahead while the game is closed, the game can't distinguish this from time that has really passed. It only notices the error when the
-// clock is corrected.
+// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong. The game may notice
+// this error only when the clock is corrected.
 public partial class PlayerSave
 {
     private const long BackupLeadTimeMs = 2000;
@@ -46,9 +45,7 @@ public partial class PlayerSave
             };
     }
 
-    /// <summary>
-    /// Backs up everything that expires within the next two seconds. Called every second, before expired entities are removed.
-    /// </summary>
+    /// <summary>Backs up everything that expires within two seconds. Called every second, before expired entities are removed.</summary>
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -89,8 +86,8 @@ public partial class PlayerSave
     }
 
     /// <summary>
-    /// Restores everything whose end time is still in the future according to the corrected clock. The rest stays backed up, because a
-    /// clock may be corrected in several steps.
+    /// Restores everything that has not expired according to the corrected clock. The rest stays backed up, because a clock may be
+    /// corrected in several steps.
     /// </summary>
     public void RestoreExpiredEntities()
     {
@@ -132,7 +129,7 @@ public partial class PlayerSave
 
     private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
     {
-        // If the player has got new unlimited energy in the meantime, the remaining time of the old one is added to it.
+        // The remaining time is added to unlimited energy that the player has got in the meantime.
         var current = User.UnlimitedEnergyEntity;
         if (current is not { Active: true })
             User.UnlimitedEnergyEntity = backup;
@@ -151,15 +148,11 @@ public partial class PlayerSave
         starterPack.DoubtfulTime = backup.DoubtfulTime;
     }
 
-    /// <summary>
-    /// True if the entity is still the one that was backed up. A new entity has a different start of its unverified time.
-    /// </summary>
+    /// <summary>True if the entity is still the one that was backed up.</summary>
     private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
         entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
 
-    /// <summary>
-    /// Restores a task with a time limit. If the player has a newer one, it stays, because only one such task can exist at a time.
-    /// </summary>
+    /// <summary>Restores a task with a time limit, unless the player has a newer one. Only one such task can exist.</summary>
     private void RestoreExpiredEntityUnlessReplaced(CustomerTask task, TimeLimitedTaskEntity timeLimit)
     {
         if (BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
@@ -173,13 +166,13 @@ public partial class PlayerSave
     {
         if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
             return;
-        // The restored safe is full. Gems that the player has saved since it expired are kept for the next safe.
+        // The restored safe is full. Gems saved since it expired are kept for the next safe.
         safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
         User.PiggyBankEntity = safe;
     }
 }
 
-/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is corrected.</summary>
+/// <summary>Backups of what expired while the clock may have been ahead.</summary>
 public class ExpiredEntitiesBackup
 {
     public UnlimitedEnergyEntity? UnlimitedEnergy;

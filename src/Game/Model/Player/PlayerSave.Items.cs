@@ -7,7 +7,6 @@ public partial class PlayerSave
     public int GetUncoveredBoardItemCount(int level, int setID) =>
         Positions.CountUncoveredItems(new ItemInfo(setID, level).ToSavedItemInfo());
 
-    /// <summary>Counts the items on the board, in the inventory and among the won items.</summary>
     public int GetOwnedItemCount(int level, int setID)
     {
         var kind = new ItemInfo(setID, level).ToSavedItemInfo();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class PlayerSave
 {
-    /// <summary>Saves a fingerprint of the XP values in the task table. Returns true if it differs from the saved one.</summary>
+    /// <summary>Saves a fingerprint of the XP values in the task table.</summary>
     public bool SaveTaskXPFingerprintIfChanged(BoardTasksConfig? config)
     {
         if (config?.BoardTaskData is not { } data)
@@ -18,7 +18,6 @@ public partial class PlayerSave
     }
 
     /// <summary>Removes all tasks from the strip of task cards, except special tasks and those with a time limit.</summary>
-    /// <returns>The numbers of the removed tasks.</returns>
     public HashSet<int> RemoveTasksExceptSpecialAndTimed()
     {
         HashSet<int> numbers = [];

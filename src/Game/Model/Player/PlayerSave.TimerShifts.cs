@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-// Moves the player's timers when the system clock has changed. The schedules of events and the days of the calendar are not moved, because
-// they are the same for all players.
+// Moves the player's timers when the system clock has changed. Events and calendar days are not moved, because they are the same for all
+// players.
 public partial class PlayerSave
 {
     private IEnumerable<ItemEntity> ItemsWithTimers =>
         GetItems(Positions, Inventory)
             .Concat((BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
 
-    /// <summary>Shifts all timers by the amount by which the clock was changed, so that the remaining times stay the same.</summary>
+    /// <summary>Shifts all timers by the amount by which the clock was changed.</summary>
     public void ShiftAllTimersByClockChange(long milliseconds)
     {
         ShiftExpiryTimes(milliseconds);
@@ -38,7 +38,7 @@ public partial class PlayerSave
         }
     }
 
-    /// <summary>Shifts only the timers of things that the player loses when the time is over, such as offers.</summary>
+    /// <summary>Shifts only the end times of things that expire, such as offers.</summary>
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredEntities)

@@ -14,10 +14,7 @@ public partial class PlayerSave
 
     public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);
 
-    /// <summary>
-    /// Marks a tutorial step as completed, although the player has not played it. <see cref="GetMaxCompletedTutorialStep"/> ignores skipped
-    /// steps.
-    /// </summary>
+    /// <summary>Marks a tutorial step as completed, although the player has not played it.</summary>
     public void SkipTutorialStep(TutorialStepId step)
     {
         if (!IsTutorialStepCompleted(step) && !GetSkippedTutorialSteps().Contains((int)step))
@@ -35,9 +32,7 @@ public partial class PlayerSave
 
     public bool AreTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
-    /// <summary>
-    /// Returns the number of the last tutorial step that the player has completed. Skipped steps that follow it directly are included.
-    /// </summary>
+    /// <summary>Returns the number of the last completed tutorial step, including skipped steps directly after it.</summary>
     public int GetMaxCompletedTutorialStep()
     {
         var excluded = GetSkippedTutorialSteps();

@@ -6,7 +6,7 @@ public partial class PlayerSave
     public void ExtendUnlimitedEnergy(long addedMs)
     {
         var unlimited = User.UnlimitedEnergyEntity;
-        // The countdown is paused at first. It starts when the reward's animation has ended.
+        // The countdown starts when the reward's animation has ended.
         if (!unlimited.Active)
         {
             unlimited.StartedTimeStampMs = 0;

@@ -64,7 +64,7 @@ public partial class PlayerSave
 
     public PlayerSave() { }
 
-    /// <summary>Creates a new player's save. The board fills <see cref="Positions"/> when it is first built.</summary>
+    /// <summary>Creates a new player's save.</summary>
     public PlayerSave(BoardData boardData)
     {
         Meta = new MetaEntity(boardData);
@@ -86,8 +86,7 @@ public partial class PlayerSave
 
     /// <summary>
     /// Returns true if the player has got further in the server's save, so that it must replace this one. XP within the same level is not
-    /// compared, because new balance values may have lowered it in this save. The server's older save would then replace this one after
-    /// each upload.
+    /// compared, because new balance values may have lowered it in this save.
     /// </summary>
     public bool ShouldBeReplacedByRemoteSave(PlayerSave? remoteBoardEntity)
     {

@@ -23,12 +23,12 @@ public partial class PiggyBankEntity : IExpiring
     public int NextLevelPiggyBankGems;
 
     /// <summary>
-    /// Two numbers of gems: the one from which the player can buy the safe's contents, and the one at which the safe is full. They are
-    /// saved when the first gems are added, so that a new config does not change them.
+    /// The numbers of gems at which the safe can be bought and at which it is full. They are saved when the first gems are added, so that a
+    /// new config does not change them.
     /// </summary>
     public SafeSize? BegunSize;
 
-    /// <summary>How often the safe was emptied. A purchase contains this number, to identify the contents that it belongs to.</summary>
+    /// <summary>How often the safe was emptied. Purchases contain this number to identify the safe's contents.</summary>
     public int TimesEmptied;
 
     public UnverifiedTime? DoubtfulTime { get; set; }
@@ -46,8 +46,7 @@ public partial class PiggyBankEntity : IExpiring
 public partial class CouponEntity
 {
     /// <summary>
-    /// The maximum lengths of the lists of granted coupons. The lists are part of every upload of the save, so they must not grow forever.
-    /// These lengths are enough for years.
+    /// The maximum lengths of the lists of granted coupons. The lists are part of every upload, so they must not grow forever.
     /// </summary>
     private const int MaxSavedCouponIds = 200,
         MaxSavedCoupons = 10;
@@ -55,15 +54,10 @@ public partial class CouponEntity
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<SavedCoupon> CouponItems = [];
 
-    /// <summary>
-    /// The ids of the coupons granted in this save, oldest first. Saves on the player's other devices may contain the same ids.
-    /// </summary>
+    /// <summary>The ids of the coupons granted in this save, oldest first.</summary>
     public List<string> PaidIDs = [];
 
-    /// <summary>
-    /// The most recently granted coupons. If the save of another device replaces this one, they are copied to that save, so that the player
-    /// can claim them again there.
-    /// </summary>
+    /// <summary>The most recently granted coupons. If another device's save replaces this one, they are copied to it.</summary>
     public List<CouponModel> PaidLetters = [];
 
     public void MarkCouponGranted(CouponModel coupon)
@@ -76,8 +70,8 @@ public partial class CouponEntity
     }
 
     /// <summary>
-    /// Copies coupons from a save that was replaced by this one, so that the player can claim them again. Coupons that were already granted
-    /// in this save are not copied. Returns true if any were copied.
+    /// Copies coupons from a save that was replaced by this one, except those already granted in this save. Returns true if any were
+    /// copied.
     /// </summary>
     public bool AddMissingCouponsFrom(CouponEntity? replacedSave)
     {
@@ -98,8 +92,7 @@ public partial class CouponEntity
         }
     }
 
-    // This save may already list some of these coupons, but without their contents, because the player has claimed them only on the
-    // other device.
+    // This save may list some of these coupons without contents, if they were claimed only on the other device.
     private void RemoveEntriesWithoutContents(List<CouponModel> missingCoupons) =>
         CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
 }

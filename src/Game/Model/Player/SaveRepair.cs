@@ -20,7 +20,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
                 User: { ActiveRewards: not null, Boosters: not null, Level: >= 1 }
             };
 
-    /// <summary>Repairs the save if all its main parts exist. Returns true only if they exist and nothing had to be repaired.</summary>
+    /// <summary>Repairs the save if all its main parts exist. Returns true only if nothing had to be repaired.</summary>
     public override bool TryRepairReadableSave(PlayerSave? record) => HasAllRequiredSaveParts(record) && RepairSave(record!);
 
     public override bool IsDamagedSaveUsable(PlayerSave? record) => record?.User != null;
@@ -40,8 +40,8 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
     }
 
     /// <summary>
-    /// Returns the paths of all missing values, which can be restored from an older copy of the save. Returns none if the save also
-    /// contains wrong numbers, because then the whole save is unreliable.
+    /// Returns the paths of all missing values. Returns none if the save also contains wrong numbers, because the whole save is then
+    /// unreliable.
     /// </summary>
     public override List<string> FindPathsOfMissingValues(PlayerSave record)
     {
@@ -54,8 +54,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
     }
 
     /// <summary>
-    /// Creates a missing part with the values of a new player. For this, it must call the constructor that takes the board or a bool. The
-    /// JSON reader would call the one without arguments, which leaves the values empty.
+    /// Creates a missing part with the values of a new player. The constructor without arguments would leave the values empty.
     /// </summary>
     private object? CreateMissingSavePart(Type type)
     {
@@ -85,8 +84,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
         RepairCharacterLevel(playerSave.Meta, changes);
     }
 
-    // Adds boosters that an older save does not contain. Boosters are found by their index, so a won booster without an entry would not be
-    // saved.
+    // Adds boosters that an older save does not contain. A won booster without an entry would not be saved.
     private void AddMissingBoosters(UserEntity user, List<string> changes)
     {
         var isComplete = user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count;

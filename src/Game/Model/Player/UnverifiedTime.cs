@@ -10,9 +10,8 @@ public interface IExpiring
 }
 
 /// <summary>
-/// The part of a period that passed while the game was closed and the computer was off. Only the system clock shows how long this was, and
-/// it may be wrong. If the clock is later set back, it was probably ahead, so the player gets this time back. If the clock is set ahead
-/// again, the time counts as passed again.
+/// The part of a period that passed while the game was closed and the computer was off. Only the system clock shows how long this was. If
+/// the clock is later set back, it was probably ahead, so the player gets this time back.
 /// </summary>
 public class UnverifiedTime
 {
@@ -21,16 +20,13 @@ public class UnverifiedTime
     public long Milliseconds;
 
     /// <summary>
-    /// The milliseconds by which the clock is ahead, calculated from all detected changes. A negative value means that the clock is behind,
-    /// or that it was wrong without being noticed and has now been corrected.
+    /// The milliseconds by which the clock is ahead, calculated from all detected changes. A negative value means that the clock is behind
+    /// or was corrected.
     /// </summary>
     public long ClockAheadBy;
     public long EndMovedBy;
 
-    /// <summary>
-    /// Returns by how much the end time must be moved after the clock was changed. If the end time moves by the same amount as the clock,
-    /// the remaining time stays the same.
-    /// </summary>
+    /// <summary>Returns by how much the end time must be moved after the clock was changed.</summary>
     public long ApplyClockChangeAndGetEndShift(long clockChangeMs)
     {
         ClockAheadBy += clockChangeMs;
@@ -42,7 +38,7 @@ public class UnverifiedTime
     }
 
     /// <summary>
-    /// Adds unverified time. Returns by how much the end time must be moved, because some of the added time may be given back at once.
+    /// Adds unverified time. Returns by how much the end time must be moved, because some of this time may be given back at once.
     /// </summary>
     public long AddUnverifiedTimeAndGetEndShift(long milliseconds)
     {

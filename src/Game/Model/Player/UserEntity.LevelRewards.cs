@@ -1,10 +1,9 @@
 namespace RibbonRoom;
 
-// The rewards of the current level: those that the player gets during the level, and the chest at its end. They are saved when the level
-// begins, so the player gets each reward exactly once, even if the table changes.
+// The rewards during the current level and the chest at its end. They are saved when the level begins, so changes of the table do not
+// affect them.
 public partial class UserEntity
 {
-    /// <param name="configuredChest">The chest in the table, used if the level begins now.</param>
     public LevelUpReward GetChestOfCurrentLevel(LevelUpReward configuredChest)
     {
         if (BegunChest == null || BegunChestLevel != Level)
@@ -15,7 +14,7 @@ public partial class UserEntity
         return BegunChest;
     }
 
-    /// <summary>Returns the rewards that the player can still get during the current level, without the chest at its end.</summary>
+    /// <summary>Returns the rewards that are left in the current level, without the chest at its end.</summary>
     public List<LevelItemReward> GetUpcomingRewardsInLevel(LevelTableRow currentLevel)
     {
         if (ComingGifts?.Level != Level)
@@ -39,9 +38,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. Older saves don't contain the
-    /// level's rewards, so the rewards in the table are used. Their XP values are multiplied by this ratio, so that they fit the current
-    /// level.
+    /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. For older saves, which lack the
+    /// level's rewards, the XP values in the table are multiplied by this ratio.
     /// </summary>
     private static float GetLevelXPRequirementRatio()
     {
@@ -52,7 +50,7 @@ public partial class UserEntity
         return currentRequirement > 0 ? tasks.LastLevelXPRequirement / (float)currentRequirement : 1;
     }
 
-    /// <summary>The rewards that the player can still get during a level. Each one is removed from the list when it is granted.</summary>
+    /// <summary>The rewards that the player can still get during a level.</summary>
     public class UpcomingLevelRewards
     {
         public int Level;

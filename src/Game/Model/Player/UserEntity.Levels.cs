@@ -58,8 +58,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Adds XP, and completes the current level if there is enough. At most one level is completed at a time. The next one can be completed
-    /// only after the player has seen the last level-up.
+    /// Adds XP, and completes the current level if there is enough. The next level can be completed only after the player has seen this
+    /// level-up.
     /// </summary>
     /// <returns>True if this completed the level.</returns>
     public bool AddXPAndCompleteLevel(LevelData levelData, int addedXP)
@@ -74,10 +74,7 @@ public partial class UserEntity
         return completed;
     }
 
-    /// <summary>
-    /// Starts the next level after the player has seen the level-up. XP that the player has earned in the meantime counts for the new
-    /// level, so its rewards are granted here.
-    /// </summary>
+    /// <summary>Starts the next level after the player has seen the level-up. XP earned in the meantime counts for the new level.</summary>
     public void CompleteLevelUp()
     {
         Level++;
@@ -93,8 +90,7 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Moves the player to another level when the XP table has changed. Also grants the contents of the given chest, with the maximum
-    /// amount of each currency.
+    /// Moves the player to another level when the XP table has changed. Also grants the given chest with the maximum amounts.
     /// </summary>
     public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
@@ -135,8 +131,7 @@ public partial class UserEntity
     private void GrantRewardsReachedInNewLevel(LevelTableRow newLevel)
     {
         int reachedXP = LevelXP;
-        // GrantRewardsReachedInLevel grants the rewards between LevelXP and the given XP. LevelXP is set to 0 first, so that no reward of
-        // the new level is left out.
+        // LevelXP is set to 0 first, so that no reward of the new level is left out.
         LevelXP = 0;
         GrantRewardsReachedInLevel(newLevel, reachedXP);
         LevelXP = reachedXP;

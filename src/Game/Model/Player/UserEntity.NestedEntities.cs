@@ -55,7 +55,6 @@ public partial class UserEntity
             currentDayIndex = firstDayIndexOfWeek + days % DaysPerWeek;
         }
 
-        /// <summary>The saved state of the chests that the player can open after a number of check-ins.</summary>
         public class DailyChestEntity
         {
             public int Week;
@@ -73,10 +72,7 @@ public partial class UserEntity
         }
     }
 
-    /// <summary>
-    /// The latest days that the player has already played, so that the game doesn't start them again after the clock was set back. They are
-    /// saved only until the clock has caught up.
-    /// </summary>
+    /// <summary>The latest days that the player has already played, so that they don't start again after the clock was set back.</summary>
     public class PlayedDaysEntity
     {
         public long Midnight;
@@ -91,7 +87,7 @@ public partial class UserEntity
         public int SpawnerRechargeAdCount;
         public int BubblePopAdCount;
 
-        /// <summary>How many of the game's own ad clips the player has ever seen. This number determines the next clip.</summary>
+        /// <summary>The number of the game's own ad clips that the player has seen. It determines the next clip.</summary>
         public int ClipsSeen;
 
         public void ResetAdCounts() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
@@ -144,8 +140,8 @@ public class UnlimitedEnergyEntity : IExpiring
     public bool Active;
 
     /// <summary>
-    /// The start time in Unix milliseconds. While the countdown is paused, it is 0 or negative, and its absolute value is the time that had
-    /// passed before the pause.
+    /// The start time in Unix milliseconds. While the countdown is paused, it is 0 or negative, and its absolute value is the time before
+    /// the pause.
     /// </summary>
     public long StartedTimeStampMs;
 
@@ -164,10 +160,7 @@ public class UnlimitedEnergyEntity : IExpiring
 
     public bool IsPaused() => StartedTimeStampMs <= 0;
 
-    /// <summary>
-    /// Pauses or resumes the countdown. While it is paused, the player loses no time by leaving the game or by a crash. Returns true if
-    /// anything has changed.
-    /// </summary>
+    /// <summary>Pauses or resumes the countdown. Returns true if anything has changed.</summary>
     public bool TrySetPaused(bool isPaused)
     {
         if (!Active || isPaused == IsPaused())

@@ -2,9 +2,7 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>
-    /// Returns false for an item that the main board does not have. It could never be placed, and would block the won items behind it.
-    /// </summary>
+    /// <summary>Returns false for an item that the main board does not have. Such an item would block the won items behind it.</summary>
     public static bool IsKnownMainBoardItem(int setID, int level, string reason)
     {
         if (CurrentGame.MainBoardData.GetItemInCurrentGeneration(setID, level, skipWarning: true) != null)
@@ -41,9 +39,7 @@ public partial class UserEntity
 
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
-    /// <summary>
-    /// Moves some of the won items to the start of the list. The player gets them last, because items are taken from the end.
-    /// </summary>
+    /// <summary>Moves some of the won items to the start of the list. The player gets them last.</summary>
     public void MoveWonItemsToBottom(Predicate<WonItemEntity> shouldMove)
     {
         foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())

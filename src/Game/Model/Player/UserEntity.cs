@@ -25,7 +25,7 @@ public partial class UserEntity
     public bool SeenFirstAd;
     public bool NoSpawnerHelp;
 
-    /// <summary>Not used any more. Older versions stored rewards here until their flight to the counters.</summary>
+    /// <summary>Not used any more.</summary>
     public List<object> WaitingEventRewardData = null!;
     public DiscoveryBoxEntity NewItemBoxEntity = null!;
     public long LastFreeSpinCompletedMs;

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Contains the config of each kind of item. Item definitions read their config from here on each use and don't store it, so they always
-/// use the current one.
-/// </summary>
+/// <summary>Contains the config of each kind of item. Item definitions read it on each use, so they always use the current one.</summary>
 public class ItemConfigRegistry
 {
     private static ItemConfigRegistry? _instance;
@@ -20,9 +17,7 @@ public class ItemConfigRegistry
         ReloadConfigs();
     }
 
-    /// <summary>
-    /// Reloads the balance config and everything that features add to it. Missing entries are taken from the built-in config.
-    /// </summary>
+    /// <summary>Reloads the balance config and the additions of features. Missing entries are taken from the built-in config.</summary>
     public void ReloadConfigs()
     {
         var board = CurrentGame.MainBoardData;
@@ -109,7 +104,7 @@ public class ItemConfigRegistry
             LogManager.LogWarningAlways($"{config.GetType().Name} '{itemKey}' is skipped, because it is invalid");
     }
 
-    /// <summary>Logs a warning for testers about each spawner or other spawning item that has no config.</summary>
+    /// <summary>Logs a warning for testers about each spawning item without a config.</summary>
     private void LogItemsWithoutConfig(BoardData board)
     {
         if (!ConfigClient.IsTester())

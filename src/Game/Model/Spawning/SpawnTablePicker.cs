@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>Different ways to pick an item from a table of spawned items.</summary>
 public static class SpawnTablePicker
 {
-    /// <summary>The probabilities of a table should add up to 1. Because of rounding errors, the sum may differ by this much.</summary>
+    /// <summary>The allowed rounding error of the sum of a table's probabilities, which should be 1.</summary>
     public const float ProbabilityTolerance = 1e-4f;
 
     /// <summary>Picks a random item. If the probabilities add up to less than 1, the result may be null.</summary>
     public static SpawnableItem? PickRandomItem(List<SpawnableItem> table) => FindItemAtRoll(table, Rng.NextFloat);
 
     /// <summary>
-    /// Returns the item for a random number between 0 and 1. This is the first entry at which the sum of all probabilities so far reaches
+    /// Returns the item for a random number between 0 and 1. This is the first entry at which the sum of probabilities reaches
     /// <paramref name="roll"/>.
     /// </summary>
     public static SpawnableItem? FindItemAtRoll(List<SpawnableItem> table, float roll)

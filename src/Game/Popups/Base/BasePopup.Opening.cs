@@ -27,9 +27,7 @@ public abstract partial class BasePopup
             SoundEffects.PlayButtonPress();
     }
 
-    /// <summary>
-    /// True for a popup that fills the screen. It fades in and out. All other popups grow when they open and shrink when they close.
-    /// </summary>
+    /// <summary>True for a popup that fills the screen. It fades in and out instead of growing and shrinking.</summary>
     public virtual bool FillsScreen => false;
 
     /// <summary>Creates the opening animation. The popup starts at scale 0, so the animation must end at 1.</summary>
@@ -108,7 +106,7 @@ public abstract partial class BasePopup
         EndOpeningInputBlock();
     }
 
-    /// <summary>Pauses the opening animation until the popup's images are ready. Only the dim background is visible meanwhile.</summary>
+    /// <summary>Pauses the opening animation until the popup's images are ready.</summary>
     private async Task PauseOpeningUntilPrepared(Task preparation, Sequence opening)
     {
         if (preparation.IsCompleted)
@@ -138,8 +136,7 @@ public abstract partial class BasePopup
         IsOpening = false;
         Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
-        // Ignores clicks that the player made before the popup was visible. If the player has opened the popup, no clicks are ignored,
-        // because the player may already know where its buttons are.
+        // Ignores clicks that the player made before the popup was visible. After the player has opened the popup, no clicks are ignored.
         Pointer.DropTapsWithoutTarget(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + IgnoredTapSecondsAfterOpening : 0);
         EndOpeningInputBlock();
     }

@@ -4,7 +4,7 @@ public abstract partial class BasePopup
 {
     private const long MinReportedOpenMilliseconds = 500;
 
-    /// <summary>The furthest position to which the player has scrolled inside the popup, in percent.</summary>
+    /// <summary>The furthest position to which the player has scrolled, in percent.</summary>
     protected int MaxScrollPercent;
 
     private string _openReason = "";
@@ -15,7 +15,7 @@ public abstract partial class BasePopup
     /// <summary>True if the popup was not opened by a click of the player.</summary>
     public bool IsOpenedAutomatically { get; internal set; }
 
-    /// <summary>Sets the reported reason for opening the popup. Called after its initialization.</summary>
+    /// <summary>Sets the reported reason for opening the popup.</summary>
     public virtual void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown) =>
         _openReason = (isOpenedByPlayer ? "click_" : "auto_") + (isBoardShown ? "gameplay" : "meta");
 

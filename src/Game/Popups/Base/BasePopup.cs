@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The base class of all popups. It contains the title, opens and closes the popup, and reports this to analytics.</summary>
+/// <summary>The base class of all popups.</summary>
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
@@ -24,7 +24,6 @@ public abstract partial class BasePopup : GameComponent
 
     public PopupService PopupService => PopupManager.PopupService;
 
-    /// <summary>The action that runs when the player presses the back key or clicks beside the popup.</summary>
     public virtual Action OnBackPressed => OnCloseClicked;
 
     /// <summary>Returns the popup's name in reports. If empty, nothing is reported.</summary>
@@ -33,12 +32,12 @@ public abstract partial class BasePopup : GameComponent
     /// <summary>Called when the player closes the popup.</summary>
     public virtual void OnCloseClicked() => Close();
 
-    /// <summary>Closes the popup. After that, the next popup that is due opens as soon as the player is idle.</summary>
+    /// <summary>Closes the popup.</summary>
     public void Close(bool isSilent = false) => PopupService.Close(this, isSilent);
 
     public virtual void OnPopupClosed() { }
 
-    /// <summary>Called when the player has declined the popup's offer and confirmed this in a <see cref="LastChancePopup"/>.</summary>
+    /// <summary>Called when the player has declined the popup's offer and confirmed this.</summary>
     public virtual void OnOfferDeclined() => Close();
 
     /// <summary>True if the player cannot get the offer again after declining it.</summary>
@@ -70,14 +69,13 @@ public abstract partial class BasePopup : GameComponent
 
     public int GetBaseSortingOrder() => PopupSortingOrder;
 
-    /// <summary>Draws a node above this popup. <paramref name="orderAbovePopup"/> is added to the popup's sorting order.</summary>
+    /// <summary>Draws a node above this popup.</summary>
     public void SetSortingAbovePopup(Node node, int orderAbovePopup) =>
         SortingLayerManager.SetLayerAndOrder(node, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
     /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that the back key cannot close.</summary>
     protected static void DoNothing() { }
 
-    /// <summary>Shows the gem counter above the dim background while the popup is open.</summary>
     protected void ShowGemCounterAboveBackground()
     {
         _topBarWithRaisedGemCounter = TopBarController.CurrentTopBar;
@@ -93,8 +91,8 @@ public abstract partial class BasePopup : GameComponent
 
     protected override void OnDestroy()
     {
-        // While the game is closing, some objects may already be destroyed, so OnPopupClosed can throw. The code below must run
-        // nevertheless, or the popup would still receive events after the next start of the game.
+        // OnPopupClosed can throw while the game is closing. The code below must still run, or the popup would receive events after the
+        // next start.
         Log.RunAndLogErrors(OnPopupClosed);
         ReportClosed();
         OpeningSequence?.Kill();

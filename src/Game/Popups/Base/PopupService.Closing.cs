@@ -32,15 +32,15 @@ public sealed partial class PopupService
             RemovePopupLayer(layer, popup);
         else
         {
-            // A popup without a layer is a fixed part of its screen and can be shown again. So it is only hidden and not destroyed.
+            // A popup without a layer is a fixed part of its screen, so it is hidden and not destroyed.
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
         BlockBoardInputDuringPopups(isPopupAdded: false);
         if (!isSilent)
             SoundEffects.PlayButtonPress();
-        // Makes the game look for the next popup that should open. This normally happens in every frame while a popup is open, but a popup
-        // that closes in the frame in which it opened would miss it.
+        // Makes the game look for the next popup that should open. A popup that closes in the frame in which it opened would otherwise miss
+        // this.
         PopupManager.RequestCheckForDuePopups();
     }
 

@@ -2,14 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>Manages the open popups and their layers. It exists as long as the game.</summary>
+/// <summary>Manages the open popups and their layers.</summary>
 public sealed partial class PopupService : GameComponentService
 {
     private PopupScreens? _popupScreens;
 
     public PopupFactory PopupFactory { get; private set; } = null!;
 
-    /// <summary>The open popups, the oldest first. The booster popup is included, although it is the only one without a layer.</summary>
+    /// <summary>The open popups, the oldest first. The booster popup is included, although it has no layer.</summary>
     public List<BasePopup> ActivePopups { get; } = [];
 
     public List<PopupLayerContainer> ActiveLayers { get; } = [];
@@ -80,7 +80,7 @@ public sealed partial class PopupService : GameComponentService
         SceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
     }
 
-    /// <summary>Starts the default opening animation. A popup that replaces another one uses a shorter animation.</summary>
+    /// <summary>Starts the default opening animation.</summary>
     public Sequence StartDefaultOpeningAnimation(BasePopup popup) =>
         StartOpeningAnimation(
             popup,

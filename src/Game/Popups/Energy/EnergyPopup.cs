@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Sells energy. The player can refill it completely for gems or get a smaller amount for watching an ad. The gem price rises with each
-/// refill on the same day.
-/// </summary>
+/// <summary>Sells energy for gems, or gives a smaller amount for watching an ad.</summary>
 public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<MetaEvents.DayChanged>
 {
     private const float OfferSpacing = 44;
@@ -43,10 +40,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private long _countdownSeconds = long.MinValue;
     private float _shownOffersHeight;
 
-    /// <summary>
-    /// True if the visible board belongs to an event with its own energy. The popup then uses the event's theme, and otherwise the default
-    /// theme.
-    /// </summary>
+    /// <summary>True if the visible board belongs to an event with its own energy.</summary>
     public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
 
     private UserEntity User => _playerSave.User;
@@ -54,9 +48,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
-    /// <summary>
-    /// Returns the refill price after a number of paid refills. The price is rounded down to whole gems after each increase.
-    /// </summary>
+    /// <summary>Returns the refill price after a number of paid refills. It is rounded down to whole gems after each increase.</summary>
     public static int GetRefillPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
     {
         var steps = priceConfig.CostStepLimit == 0 ? paidRefillCount : Math.Min(priceConfig.CostStepLimit, paidRefillCount);
@@ -139,7 +131,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         var offers = MasterController.Instance.IAPController.ShopOfferManager;
         if (TryOpenStarterPack(offers))
             return;
-        // The pack of energy opens in its own popup, but only if this popup has not already offered it.
+        // The energy pack opens in its own popup if this popup has not already offered it.
         if (offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
     }
@@ -234,8 +226,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     }
 
     /// <summary>
-    /// Shows offers of other features below the refills. These offers sell only the player's usual energy, so they are hidden if the event
-    /// has its own energy.
+    /// Shows offers of other features below the refills. They are hidden if the event has its own energy, which they don't sell.
     /// </summary>
     private void ShowFeatureOffers()
     {
@@ -257,8 +248,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ExtendFrameForOffer(Node offer)
     {
-        // The offer makes the frame higher at its lower end. Everything moves up by half of the added height, so that the popup stays
-        // centred on the screen.
+        // Everything moves up by half of the added height, so that the popup stays centred.
         float addedHeight = offer.Size.Y + OfferSpacing;
         _shownOffersHeight += addedHeight;
         Frame.Size += new Vector2(0, addedHeight);

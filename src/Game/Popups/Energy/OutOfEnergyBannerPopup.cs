@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A banner that appears when the player runs out of energy, before the energy popup opens. A click closes it early.</summary>
+/// <summary>A banner that appears when the player runs out of energy, before the energy popup opens.</summary>
 public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 {
     private const float MaxVisibleSeconds = 1.2f;
@@ -27,9 +27,7 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
 
     public void OnClicked() => _isClicked = true;
 
-    /// <summary>
-    /// Shows the banner without an opening animation, which would block the input. So the player can click the banner away at once.
-    /// </summary>
+    /// <summary>Shows the banner without an opening animation, which would block the player's click.</summary>
     public override void PlayOpeningAnimation()
     {
         ShowWithoutAnimation();

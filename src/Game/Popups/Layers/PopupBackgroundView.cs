@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Determines how dark the background of a popup is. The values are defined in <see cref="PopupBackgrounds.CalculateBackgroundAlphas"/>.
-/// </summary>
+/// <summary>Determines how dark the background of a popup is.</summary>
 public enum PopupBackgroundAlphaType
 {
     Default_08 = 1,

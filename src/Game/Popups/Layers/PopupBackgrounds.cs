@@ -5,9 +5,7 @@ namespace RibbonRoom;
 /// <summary>The alpha of a background at the start and at the end of its fade.</summary>
 public readonly record struct BackgroundAlphaRange(float StartAlpha, float EndAlpha);
 
-/// <summary>
-/// The dim backgrounds of all open popups. Their alphas depend on each other, so that several popups do not make the screen black.
-/// </summary>
+/// <summary>The dim backgrounds of all open popups. Their alphas depend on each other, so that the screen does not become black.</summary>
 public sealed class PopupBackgrounds : Component
 {
     private const string BackgroundViewName = "PopupBackground";
@@ -15,9 +13,7 @@ public sealed class PopupBackgrounds : Component
     public AnimationLoop FadeLoop = null!;
     public ViewPoolWithTags BackgroundPool = null!;
 
-    /// <summary>
-    /// A copy of the top background. After the top popup has closed, this copy fades out in its place and receives no clicks.
-    /// </summary>
+    /// <summary>A copy of the top background. It fades out after the top popup has closed, and receives no clicks.</summary>
     public Picture FadingOutBackground = null!;
 
     /// <summary>
@@ -51,7 +47,7 @@ public sealed class PopupBackgrounds : Component
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
         EndFadeOutAndSaveItsAlpha();
-        // Sets the final alpha at once. If an opening animation follows, it replaces this value.
+        // Sets the final alpha, which an opening animation may replace.
         view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
         return view;
     }

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Animates closing popups. The popup itself is destroyed at once, and the animation uses a captured image of it.</summary>
+/// <summary>Animates closing popups. The popup is destroyed at once, so a captured image of it is animated.</summary>
 internal static class PopupCloseAnimation
 {
     public const float DurationSeconds = 0.22f;
 
-    // The image is visible only for a moment, so a low resolution is enough and saves time.
+    // The image is visible only for a moment, so a low resolution is enough.
     private const float PictureResolutionScale = 0.4f;
     private const string PictureNodeName = "Farewell";
 
-    // The drawing order of the picture: in front of the dim background, but behind all parts that a popup draws behind its own frame.
+    // The drawing order of the picture: in front of the dim background, but behind all parts of a popup.
     private const int OrderBehindPopup = -999;
 
     public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)

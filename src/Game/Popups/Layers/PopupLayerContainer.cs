@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The kinds of popup screens. A popup screen is a parent node that determines how the popups on it are scaled and placed.
-/// </summary>
+/// <summary>The kinds of popup screens. They determine how the popups on them are scaled and placed.</summary>
 public enum PopupScreenType
 {
     Default,
@@ -19,9 +17,7 @@ public enum PopupSortingOrder
     PopupSortingOrder_5 = 500,
 }
 
-/// <summary>
-/// The full-screen node that contains one open popup and its dim background. Layers are pooled and used again for other popups.
-/// </summary>
+/// <summary>The full-screen node that contains one open popup and its dim background. Layers are pooled.</summary>
 public sealed class PopupLayerContainer : Component
 {
     public PopupSortingOrder SortingOrder { get; private set; }
@@ -38,9 +34,7 @@ public sealed class PopupLayerContainer : Component
         SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Popup, (int)order);
     }
 
-    /// <summary>
-    /// Draws all parts of the popup in this layer. Parts with their own drawing order keep it relative to the popup's other parts.
-    /// </summary>
+    /// <summary>Draws all parts of the popup in this layer. The parts keep their order relative to each other.</summary>
     public void MovePopupPartsToLayerOrder(BasePopup popup)
     {
         foreach (var sorting in popup.Node.GetComponentsInChildren<Sorting>())

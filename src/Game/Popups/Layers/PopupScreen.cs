@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The parent node of popup layers. Each kind of popup has its own screen.</summary>
+/// <summary>The parent node of popup layers.</summary>
 public abstract class PopupScreen : Component, IGameService;
 
 /// <summary>A popup screen that is registered in the service locator.</summary>
@@ -18,11 +18,11 @@ public sealed class DefaultPopupScreen : PopupScreen<DefaultPopupScreen>;
 /// <summary>The screen for full-height popups and toasts.</summary>
 public sealed class HeightScaledPopupScreen : PopupScreen<HeightScaledPopupScreen>
 {
-    /// <summary>A node that blocks clicks on the screen behind these popups, because they have no dim background.</summary>
+    /// <summary>Blocks clicks behind these popups, because they have no dim background.</summary>
     public Node ClickBlocker = null!;
 }
 
-/// <summary>The screen for popups whose sizes and positions are given in world units and not in screen units.</summary>
+/// <summary>The screen for popups that are measured in world units.</summary>
 public sealed class WorldPopupScreen : PopupScreen<WorldPopupScreen>
 {
     public Vector2 HomeScreenPosition = new(0, 30);

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The popup screens of a scene, with the pools of their layers and backgrounds. It registers itself in the popup service.
-/// </summary>
+/// <summary>The popup screens of a scene, with the pools of their layers and backgrounds.</summary>
 public sealed class PopupScreens : GameComponentService
 {
     private const string LayerViewName = "PopupLayer";
@@ -13,10 +11,7 @@ public sealed class PopupScreens : GameComponentService
     public ViewPoolWithTags LayerPool = null!;
     public PopupBackgrounds PopupBackgrounds = null!;
 
-    /// <summary>
-    /// True while a popup is being closed although the dark background of another closed popup is still fading out. Then no closing
-    /// animation is played.
-    /// </summary>
+    /// <summary>True while a popup closes without an animation, because the background of another one is still fading out.</summary>
     public bool IsClosingWithoutAnimation { get; private set; }
 
     public PopupLayerContainer CreateLayer(PopupScreenType screenType)
@@ -40,8 +35,7 @@ public sealed class PopupScreens : GameComponentService
     /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
     public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
     {
-        // While a dark background is still fading out, a popup behind it closes without an animation. Its captured picture would be
-        // brighter than the dimmed popup.
+        // The captured picture of a popup behind a fading background would be brighter than the dimmed popup.
         IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
         RemovePopupAndBackground(layer, popup, isAnimated: !IsClosingWithoutAnimation);
         IsClosingWithoutAnimation = false;

@@ -17,10 +17,7 @@ public enum SortingLayer
     Default,
 }
 
-/// <summary>
-/// Determines what is drawn in front of what: a drawing layer and an order within it. If the layer is null, the order only applies among
-/// neighbouring nodes.
-/// </summary>
+/// <summary>A drawing layer and an order within it. If the layer is null, the order applies among neighbouring nodes.</summary>
 public sealed record LayerAndOrder(string? LayerName, int SortingOrder)
 {
     /// <summary>A value for <see cref="SortingOrder"/> that keeps the node's current order.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lets the player choose one of the three items of a pick box. The options are picked once and saved with the box.</summary>
+/// <summary>Lets the player choose one of the three items of a pick box.</summary>
 public sealed class PickBoxSelectionPopup : BasePopup
 {
     public List<PickBoxOption> Options = [];

@@ -2,9 +2,8 @@ namespace RibbonRoom;
 
 /// <summary>
 /// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. Of all others, only
-/// two can open during one visit to the home screen, and only one of them can be an offer. While the daily gift is waiting, one of these
-/// two places is kept for it. In addition, one popup can open that was delayed on an earlier day. No automatic popup opens during a
-/// tutorial or right after a purchase, and none opens twice in a play session.
+/// two can open during one visit to the home screen, at most one of them an offer, and also one that was delayed on an earlier day. No
+/// automatic popup opens during a tutorial or right after a purchase, and none opens twice in a play session.
 /// </summary>
 public sealed class AutoPopupRules
 {
@@ -63,15 +62,10 @@ public sealed class AutoPopupRules
         _popupKeysSeenThisPlaySession.Add(request.PopupKey);
     }
 
-    /// <summary>
-    /// Marks a popup as seen. Used for offers that open after another popup was closed, and not through a request. Returns false if the
-    /// player has already seen the popup in this play session.
-    /// </summary>
+    /// <summary>Marks a popup as seen. Returns false if the player has already seen it in this play session.</summary>
     public bool TryMarkPopupSeen(object popupKey) => _popupKeysSeenThisPlaySession.Add(popupKey);
 
-    /// <summary>
-    /// Counts the end popup of an event. It opens even if the limit of popups is reached, but leaves less room for others.
-    /// </summary>
+    /// <summary>Counts the end popup of an event. It ignores the limit of popups, but leaves less room for others.</summary>
     public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();

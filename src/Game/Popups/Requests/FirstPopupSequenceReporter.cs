@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How far the game has come with the popups that open automatically when a session begins. Used in reports.</summary>
+/// <summary>The reported progress of the popups that open automatically when a session begins.</summary>
 public enum PopupSequenceState
 {
     Idle,
@@ -10,10 +10,7 @@ public enum PopupSequenceState
     Finished,
 }
 
-/// <summary>
-/// Reports which popups open automatically, one after the other, when a session begins. Only the first such sequence of a session is
-/// reported.
-/// </summary>
+/// <summary>Reports the first sequence of popups that open automatically in a session.</summary>
 public sealed class FirstPopupSequenceReporter(PopupService popupService)
 {
     private PopupSequenceState _sequenceState;
@@ -56,7 +53,7 @@ public sealed class FirstPopupSequenceReporter(PopupService popupService)
 
     private async Task FinishTrackingAfterDelay(string popupName)
     {
-        // The sequence ends here only if no other popup follows. The next one may need two frames to open.
+        // The next popup of the sequence may need two frames to open.
         await Async.WaitForNextFrame(popupService.DestroyToken);
         await Async.WaitForNextFrame(popupService.DestroyToken);
         if (_sequenceState != PopupSequenceState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillDuePopupOpen())

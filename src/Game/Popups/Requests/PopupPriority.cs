@@ -8,7 +8,7 @@ public enum PopupPriority
     News,
     Gift,
 
-    /// <summary>The popup starts a tutorial. The daily gift has a higher priority, because the tutorial leaves the home screen.</summary>
+    /// <summary>Comes after the daily gift, because the tutorial leaves the home screen.</summary>
     Tutorial,
     Daily,
     Offer,

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 {
     /// <summary>
-    /// The order among requests with the same priority. The lowest value opens first. If the values are equal too, the order of the
-    /// features in <see cref="FeatureList"/> decides.
+    /// The order among requests with the same priority, the lowest first. If it is equal too, the order in <see cref="FeatureList"/>
+    /// decides.
     /// </summary>
     public int OrderWithinPriority { get; init; }
 
-    /// <summary>The tutorial that starts after the popup. The popup does not open before this tutorial can start.</summary>
+    /// <summary>The tutorial after the popup, which does not open before this tutorial can start.</summary>
     public TutorialStepId TutorialAfterPopup
     {
         get;
@@ -35,7 +35,6 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     /// <summary>Identifies the popup. Popups with the same key open automatically only once per play session.</summary>
     public object PopupKey { get; init; } = OpenPopup.Method;
 
-    /// <param name="view">The view's name, for popup classes with several views.</param>
     public static PopupRequest Create<T>(PopupPriority rank, Action<T> initialize, string? view = null)
         where T : BasePopup => new(rank, () => PopupManager.Open(initialize, view, isAutomatic: true)) { PopupKey = typeof(T) };
 }
@@ -44,8 +43,7 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 public interface IPopupHandler
 {
     /// <summary>
-    /// Returns a request for the popup that is due, or null if there is none. Called often, so it must not change anything. When the popup
-    /// is shown, the popup itself must save this.
+    /// Returns a request for the popup that is due, or null if there is none. Called often, so it must not change anything.
     /// </summary>
     PopupRequest? GetDuePopupRequest();
 }

@@ -43,8 +43,7 @@ internal static class BackendRequestRunner
     }
 
     /// <summary>
-    /// Waits until the player has finished something on a web page outside the game. The player can cancel the wait, because the page may
-    /// have been closed. If a response arrives after that, it is ignored.
+    /// Waits until the player has finished something on a web page. The player can cancel the wait, and a later response is ignored.
     /// </summary>
     public static async Task<T?> WaitForWebPageOrCancel<T>(Task<T?> response)
     {

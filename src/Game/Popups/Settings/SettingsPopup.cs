@@ -82,10 +82,7 @@ public sealed class SettingsPopup : BasePopup
         Close();
     }
 
-    /// <summary>
-    /// After several clicks on the title, opens a mail to support with the player's save attached. Players don't know this function until
-    /// support explains it to them.
-    /// </summary>
+    /// <summary>After several clicks on the title, opens a mail to support with the player's save attached.</summary>
     public void OnTitleClicked()
     {
         _titleClickCount++;
@@ -102,8 +99,7 @@ public sealed class SettingsPopup : BasePopup
         RemoteFeatures.PrintAttributesAndFeatures();
     }
 
-    // The click sound is played after the setting was changed. So the player hears it when turning the sound on, but not when turning it
-    // off.
+    // The click sound is played after the change, so the player hears it only when turning the sound on.
     private void OnSettingChanged()
     {
         EventBusRaiser.SavePlayerData();

@@ -12,10 +12,7 @@ public abstract class BaseLoadingPopup : BasePopup
 
     public override string GetReportedName() => "";
 
-    /// <summary>
-    /// Lets the player cancel the wait after some seconds. Used when the game waits for a page outside the game, which the player may have
-    /// closed.
-    /// </summary>
+    /// <summary>Lets the player cancel the wait after some seconds.</summary>
     /// <param name="onCancelled">Called when the player cancels. Null if the wait cannot be cancelled.</param>
     public void SetCancelAction(Action? onCancelled)
     {
@@ -36,7 +33,7 @@ public abstract class BaseLoadingPopup : BasePopup
             return;
         if (!CancelButton.Node.Active)
             ShowCancelButton();
-        // The caller may have blocked all input. The cancel button is made an exception, because the player must still be able to click it.
+        // The caller may have blocked all input, but the player must still be able to click the cancel button.
         var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveInputNode is null;
         if (isCancelButtonBlocked)
             Pointer.ExclusiveInputNode = Node;

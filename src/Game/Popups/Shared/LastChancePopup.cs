@@ -12,13 +12,9 @@ public sealed class LastChancePopup : BasePopup
     private string _reportedName = "";
     private BasePopup? _offerPopup;
 
-    /// <summary>
-    /// The back key declines the offer if the player can get it again later. Otherwise it returns to the offer, so that the player doesn't
-    /// lose it by mistake.
-    /// </summary>
+    /// <summary>The back key declines the offer only if the player can get it again later.</summary>
     public override Action OnBackPressed => _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
 
-    /// <param name="declineButtonKey">The text key of the button that declines the offer.</param>
     public static void Open(
         string reportedName,
         BasePopup? offerPopup,
@@ -55,7 +51,7 @@ public sealed class LastChancePopup : BasePopup
             base.SetOpenReason(isOpenedByPlayer, isBoardShown);
     }
 
-    /// <summary>This popup closes after a purchase, because the player may have bought the offer that it asks about.</summary>
+    /// <summary>The player may have bought the offer that this popup asks about.</summary>
     public override bool ClosesAfterPurchase() => true;
 
     public void OnKeepOfferClicked() => ReportAndClose("Rethink");

@@ -49,7 +49,7 @@ public sealed class WarningText : Component
         Text.MinFontScale = options.KeepsFontSize ? 1 : 0.7f;
         ApplyOptions(text, options);
         ScreenUtils.MoveInsideScreen(Container, position);
-        // A long text that had to be wrapped takes longer to read, so it stays visible for longer.
+        // A wrapped text stays visible for longer, because it takes longer to read.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
         var loop =
             options.DisappearsEarly ? AnimationLoop.GetByName("BriefToast")
@@ -84,8 +84,7 @@ public sealed class WarningText : Component
         Container.SetActive(true);
     }
 
-    // Adapts the container to the text. A text on a single line makes the container wider. It is wrapped only if it is wider than the
-    // screen.
+    // Adapts the container to the text. The text is wrapped only if it is wider than the screen.
     private void FitContainerToText(Options options)
     {
         var sizeWithMargins = Text.PreferredSize + new Vector2(TotalHorizontalMargin, 0);

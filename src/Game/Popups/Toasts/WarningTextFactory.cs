@@ -3,10 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows toasts at world positions. All methods return the toast, or null if none could be created.</summary>
 public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTextPrefab)
 {
-    /// <summary>
-    /// The smallest distance between the centres of two toasts at which both are readable. If they are closer, the older one is hidden.
-    /// Measured in cells.
-    /// </summary>
+    /// <summary>The smallest distance in cells between the centres of two readable toasts.</summary>
     private static readonly Vector2 MinWarningDistance = new(2.2f, 0.5f);
 
     private (WarningText? Toast, Vector2 Position) _latestWarning;
@@ -30,8 +27,7 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
         return toast;
     }
 
-    // Hides the previous toast if the new one would overlap it. This happens after several quick clicks, or if toasts are moved away
-    // from the edge of the screen.
+    // Hides the previous toast if the new one would overlap it.
     private void HidePreviousToastIfOverlapping(WarningText newToast)
     {
         var (previousToast, previousPosition) = _latestWarning;

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The config that assigns the player to a balance group, a group of players with the same balance values. It also gives access to the
-/// active balance values.
-/// </summary>
+/// <summary>The config that assigns the player to a group of players with the same balance values.</summary>
 public class BalanceConfig
 {
     private const int UnknownBalanceGroupNumber = 26;
@@ -12,8 +9,7 @@ public class BalanceConfig
     public string? Group;
 
     /// <summary>
-    /// The balance values that apply to the player. <see cref="BalanceHandler"/> reads them from the individual balance configs. The config
-    /// service never delivers them as a part of this config.
+    /// The balance values that apply to the player. <see cref="BalanceHandler"/> reads them from the individual balance configs.
     /// </summary>
     [JsonIgnore]
     public BalanceValues BalanceValues = null!;

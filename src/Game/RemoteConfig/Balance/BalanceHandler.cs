@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Loads the built-in balance values when the game starts. Updates the active values each time new configs have been fetched from the
-/// service.
-/// </summary>
+/// <summary>Loads the built-in balance values when the game starts. Updates the active values after each fetch of configs.</summary>
 public static class BalanceHandler
 {
     // The tutorial steps for the fourth level of the sewing machine. Only players in balance group A can reach this level.
@@ -16,7 +13,7 @@ public static class BalanceHandler
 
     private static Task<BalanceConfig>? _builtInBalanceLoadTask;
 
-    /// <summary>The built-in balance values. If they are still being loaded in the background, the getter waits for them.</summary>
+    /// <summary>The built-in balance values. The getter waits until they are loaded.</summary>
     public static BalanceConfig BuiltInBalanceConfig => BuiltInBalanceLoadTask.GetAwaiter().GetResult();
 
     public static BalanceConfig? ActiveBalanceConfig { get; private set; }

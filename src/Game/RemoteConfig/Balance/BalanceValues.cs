@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// All balance values. Created without an argument, the object contains the built-in values. Created with the built-in values as the
-/// argument, it contains the active ones, and uses the built-in values where the service has delivered none. The config objects are shared,
-/// so copy a config before you change it.
+/// All balance values. Without an argument, the object contains the built-in values. Otherwise it contains the active ones, and uses
+/// <paramref name="builtIn"/> where the service has delivered none. The config objects are shared, so copy a config before you change it.
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
@@ -23,8 +22,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
             tasks.GetCharacterLevels().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevels())
         );
 
-    // The built-in level table depends on the player's save. When the built-in values were loaded, the save was not loaded yet, so the
-    // table is read again here.
+    // The built-in level table depends on the player's save, which was not loaded before, so the table is read again here.
     public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
         RemoteFeatures.LevelRewards,
         builtIn is null ? null : RemoteFeatures.LevelRewards.ReadBuiltIn()
@@ -42,8 +40,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public AllSpecialTasksConfig SpecialTaskConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTaskConfig);
     public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
-    // These two configs apply only to the main board, because event boards have their own. Use the ShownBoard properties below, which
-    // return the configs of the visible board.
+    // These two configs apply only to the main board. Use the ShownBoard properties below for the visible board.
     public BubblesConfig MainBoardBubblesConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubblesConfig);
     public ItemSetsConfig MainBoardItemSetsConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetsConfig);
 

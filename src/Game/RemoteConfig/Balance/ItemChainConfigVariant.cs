@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Some built-in configs have a second variant that fits the item chains, in which newer item sets replace older ones. This class selects
-/// the variant for a player. Players who already had a high level when item chains were introduced keep the original configs.
+/// Selects the variant of the built-in configs for a player. Players who had a high level when item chains were introduced keep the
+/// original configs.
 /// </summary>
 public static class ItemChainConfigVariant
 {
@@ -17,8 +17,7 @@ public static class ItemChainConfigVariant
     private static List<UserEntity.PlayerLevelAtVersion>? PlayerLevelsAtVersions => CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>
-    /// Returns the name of the built-in config that applies to this player. If a config has no variant file, the original applies to
-    /// everybody.
+    /// Returns the name of the built-in config that applies to this player. Without a variant file, this is the original.
     /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {

@@ -7,7 +7,6 @@ namespace RibbonRoom;
 public abstract class RemoteConfig<T> : IRemoteConfig
     where T : RemoteConfig<T>
 {
-    /// <summary>True if the built-in config should be used instead of the other members.</summary>
     public bool IsDefault;
 
     private T? _builtIn;
@@ -22,9 +21,7 @@ public abstract class RemoteConfig<T> : IRemoteConfig
 
     protected abstract string ConfigName { get; }
 
-    /// <summary>
-    /// False if the config lacks something that players need to continue the game. The built-in config is then used instead.
-    /// </summary>
+    /// <summary>False if the config lacks something that players need to continue the game.</summary>
     protected virtual bool IsComplete => true;
 
     public T? GetValue()
@@ -61,8 +58,7 @@ public interface IRemoteConfig
     bool IsComplete { get; }
 
     /// <summary>
-    /// The config that should be used: this one, or the built-in one if this config is incomplete or marked as default. Null if there is no
-    /// built-in config.
+    /// This config, or the built-in one if this config is incomplete or marked as default. Null if there is no built-in config.
     /// </summary>
     object? Value { get; }
 

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment of the service,
-// for example by opening a link.
+// The URL and the keys of the config service, which come from the app settings. Testers can switch to another environment.
 public static partial class ConfigClient
 {
     public const string ClientKeyStoreKey = "vesksdk_client_key_partial";
@@ -23,10 +22,7 @@ public static partial class ConfigClient
 
     public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
-    /// <summary>
-    /// The URL that the game uses at the moment. A URL that was saved earlier is only used if the settings still contain it, because the
-    /// service may have moved.
-    /// </summary>
+    /// <summary>The URL that the game uses at the moment. A saved URL is only used if the settings still contain it.</summary>
     public static string ActiveServiceUrl
     {
         get

@@ -62,10 +62,7 @@ public static partial class ConfigClient
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
-    /// <summary>
-    /// Copies the data about the player's installation from the save to the attributes for config rules. A save from the backend may come
-    /// from an earlier installation, and then the data of that installation counts.
-    /// </summary>
+    /// <summary>Copies the data about the player's installation from the save to the attributes for config rules.</summary>
     public static void SetInstallUserAttributesFromSave() =>
         UserAttributes.SetAttributes(
             new()
@@ -80,8 +77,8 @@ public static partial class ConfigClient
         ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsSaveData is { IsTester: true });
 
     /// <summary>
-    /// True if the player counts as a tester because the game runs in developer mode. Everybody can start the game with --developer, so
-    /// this does not apply to builds in which gems cost real money.
+    /// True if the player counts as a tester because the game runs in developer mode. This does not apply to builds in which gems cost real
+    /// money.
     /// </summary>
     public static bool IsDeveloperTester => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 

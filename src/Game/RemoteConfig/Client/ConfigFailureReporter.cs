@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Reports the errors of the config SDK. Errors that occur before the report service is ready are sent together with the next error.
-/// </summary>
+/// <summary>Reports the errors of the config SDK. Errors before the report service is ready are sent with the next one.</summary>
 public class ConfigFailureReporter : IConfigErrorReceiver
 {
     private readonly List<AnalyticsEvents.ErrorOccurred> _pendingReports = [];

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The prefix of all feature keys of this game. It distinguishes them from the keys of other games that use the same config service.
-/// </summary>
+/// <summary>The prefix of all feature keys of this game. Other games use the same config service.</summary>
 public static class ConfigKeys
 {
     public static readonly string FeatureKeyPrefix = AppSettings.Get("VeskKeyPrefix") is { Length: > 0 } prefix ? prefix : "qr_";

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressUpdater(PlayerSave player, BalanceValues balance)
 {
-    // The number of tasks after which the search for the task that belongs to the player's XP stops. Nobody can complete that many. Without
-    // a limit, the search would never end if the tasks repeat and give no XP.
+    // The number of tasks after which the search for the task that belongs to the player's XP stops. Without a limit, the search would
+    // never end if the tasks give no XP.
     private const int MaxCheckedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
@@ -31,8 +31,7 @@ public class PlayerProgressUpdater(PlayerSave player, BalanceValues balance)
         SaveXPRangeOfCurrentLevel();
     }
 
-    // The player may now be at the next level. The XP that this level needs is saved, so that it does not seem to have changed at the
-    // next start.
+    // The XP that the level needs is saved, so that it does not seem to have changed at the next start.
     private void SaveXPRangeOfCurrentLevel()
     {
         var levelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);

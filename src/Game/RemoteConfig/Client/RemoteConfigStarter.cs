@@ -11,7 +11,7 @@ public class RemoteConfigStarter : Component
         LogManager.LogAlways("InitializeVesk  called");
     }
 
-    /// <summary>Saves the environment that a tester's link selects. It stays selected until another link replaces it.</summary>
+    /// <summary>Saves the environment that a tester's link selects.</summary>
     private static void SaveEnvironmentFromDeeplink()
     {
         if (DeeplinkController.IsInitialized)

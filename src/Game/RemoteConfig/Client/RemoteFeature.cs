@@ -10,9 +10,7 @@ public abstract class RemoteFeature(string name)
     /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
     public RemoteFeature? FeatureActivatedBeforeThis { get; init; }
 
-    /// <summary>
-    /// The built-in config. It can also be an empty object that is only marked as default. The real values are then read from a file.
-    /// </summary>
+    /// <summary>The built-in config. If it is only marked as default, the real values are read from a file.</summary>
     public abstract object BuiltInValue { get; }
 
     /// <summary>Converts a value from the config service, with the same rules that apply when the game uses it.</summary>
@@ -62,8 +60,8 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     }
 
     /// <summary>
-    /// True if the built-in config is only used because the delivered one is missing or can't be read. If the built-in config disables a
-    /// feature, the feature is only paused and has not ended, and the player keeps everything that belongs to it.
+    /// True if the built-in config is only used because the delivered one is missing or can't be read. A feature that this config disables
+    /// is only paused, so the player keeps everything that belongs to it.
     /// </summary>
     public bool IsUsingBuiltInFallback
     {

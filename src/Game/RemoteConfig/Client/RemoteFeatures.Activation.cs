@@ -17,10 +17,9 @@ public static partial class RemoteFeatures
     );
 
     /// <summary>
-    /// All remote configs in the order in which they are activated. Configs that belong to a single feature are included. The order must
-    /// not change: an earlier config can make the player enter an experiment, and the rules of a later one may depend on this. A feature's
-    /// config follows its <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>. Configs without this value come last. The configs of
-    /// recurring events are sorted by event id.
+    /// All remote configs in the order in which they are activated. The order must not change, because the rules of a config may depend on
+    /// experiments that an earlier one has started. A feature's config follows its <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>.
+    /// Configs without this value come last. The configs of recurring events are sorted by event id.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
     {
@@ -51,8 +50,8 @@ public static partial class RemoteFeatures
 
     /// <summary>
     /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
-    /// Missing lists and booleans are not copied. If the config disables its feature, all other members may be missing. They are then taken
-    /// from the default profile, because players who have already started still get their rewards.
+    /// Missing lists and booleans are not copied. If the config disables its feature, missing members are taken from the default profile,
+    /// because players still get their rewards.
     /// </summary>
     public static JToken FillMissingConfigValues(string featureKey, JToken remoteValue)
     {
@@ -98,8 +97,7 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>
-    /// Updates the balance values and adapts the player's progress to them. Even if this fails, the fetched configs count as activated, so
-    /// that the game can continue.
+    /// Updates the balance values and adapts the player's progress to them. Even if this fails, the configs count as activated.
     /// </summary>
     public static async Task UpdateBalanceAndAdaptProgress()
     {
@@ -172,8 +170,8 @@ public static partial class RemoteFeatures
             var isNumberOrText = builtInMember.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String;
             if (!isMissing || !isNumberOrText)
                 continue;
-            // If the delivered member exists, but is null, its name may be spelled with other upper and lower case letters than the
-            // built-in one. Its own spelling is kept, because a second member would be added otherwise.
+            // The delivered name may differ from the built-in one in upper and lower case. It is kept, because a second member would be
+            // added otherwise.
             var deliveredNullMember = (JProperty?)value?.Parent;
             config[deliveredNullMember?.Name ?? builtInMember.Name] = builtInMember.Value;
         }

@@ -42,9 +42,7 @@ public static partial class RemoteFeatures
                 CustomUserAttributes.MiniBoardVariant,
             ]);
 
-    /// <summary>
-    /// Logs the environment, all attributes and all features for testers. To keep the game fluent, only one feature is logged per frame.
-    /// </summary>
+    /// <summary>Logs the environment, all attributes and all features for testers. Only one feature is logged per frame.</summary>
     public static void PrintAttributesAndFeatures() => PrintAttributesInBackground().FireAndForget();
 
     private static async Task PrintAttributesInBackground()

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The remote configs that don't belong to a single feature, with their keys, types and built-in values. All other configs are listed in
-/// <see cref="GameFeature.RemoteConfigs"/> of their feature.
+/// The remote configs that don't belong to a single feature. The others are listed in <see cref="GameFeature.RemoteConfigs"/>.
 /// </summary>
 public static partial class RemoteFeatures
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A test page for the config SDK. Each method belongs to a button and reads the text fields next to it.</summary>
+/// <summary>A test page for the config SDK.</summary>
 public class ConfigSdkDemo : Component
 {
     private const int MaxShownLines = 16;

@@ -3,17 +3,16 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>
-/// The configs that the local config service delivers. They come from <c>content/service</c>, where each profile has a folder, with files
-/// that are named after the keys of the configs.
+/// The configs that the local config service delivers. Each profile has a folder in <c>content/service</c>, with files named after the keys
+/// of the configs.
 /// </summary>
 public sealed class LocalConfigProfile
 {
     public const string DefaultProfile = "default";
 
-    // With "$base", a config can be based on another one. "$base" contains the name of a built-in config or of a feature in the default
-    // profile, and all members of that config are copied. The members next to "$base" then replace copied ones. A member can also have a
-    // path as its name, to replace only a part of a copied member, such as "Prices.First" or "Days[2]". "Days[+]" adds one or more entries
-    // to a list.
+    // "$base" contains the name of a built-in config or of a feature in the default profile, whose members are copied. The members next to
+    // "$base" then replace copied ones. A member can also have a path as its name, to replace only a part of a copied member, such as
+    // "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
     private const string BaseMemberName = "$base",
         AddToListSuffix = "[+]";
 
@@ -137,8 +136,7 @@ public sealed class LocalConfigProfile
             return;
         }
 
-        // A member that is 0 or false may be missing in the base config, so it is added. A list entry can't be missing for this reason, so
-        // this is an error.
+        // A member that is 0 or false may be missing in the base config, so it is added. A missing list entry is an error.
         var dot = path.LastIndexOf('.');
         var canBeAdded = dot >= 1 && !path.EndsWith(']');
         if (!canBeAdded || FindMemberAtPath(config, path[..dot]) is not JObject owner)

@@ -19,8 +19,8 @@ public static class LocalConfigService
     public static List<string> RequestedPaths { get; } = [];
 
     /// <summary>
-    /// The profile that determines the player's configs. It is chosen at the first start and never changes, because the player could lose
-    /// tutorials and tasks if the balance group changed.
+    /// The profile that determines the player's configs. It never changes after the first start, because a new balance group could remove
+    /// tutorials and tasks.
     /// </summary>
     public static LocalConfigProfile Profile
     {
@@ -50,8 +50,7 @@ public static class LocalConfigService
 
     internal static HttpResponse GetResponse(HttpRequest request)
     {
-        // Splits the URL into at most six parts. The last part contains the names of the features. They are encoded in Base64 and can
-        // contain slashes, so this part must not be split.
+        // Splits the URL into at most six parts. The last part is encoded in Base64 and can contain slashes.
         var content = request.Url[ServiceUrl.Length..].Split('/', 6) switch
         {
             ["", "api", "check", "features", _] => CreateLatestChangeResponse(),

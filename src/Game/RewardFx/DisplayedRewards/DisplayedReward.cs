@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shows a reward on a plate. It pops out of a chest, moves a little beyond its final position and back, and stays there until the
-/// presentation of the rewards ends.
-/// </summary>
+/// <summary>Shows a reward on a plate. It pops out of a chest and stays until the presentation ends.</summary>
 public sealed class DisplayedReward
     : GameComponent,
         IEventReceiver<ScreenEvents.RewardPresentationClosed>,
@@ -47,7 +44,7 @@ public sealed class DisplayedReward
         Node.SetScale(0);
     }
 
-    /// <summary>Shows the reward's name. Only used if a single reward is displayed, because there is no room for several names.</summary>
+    /// <summary>Shows the reward's name. There is only room for the name of a single reward.</summary>
     public void ShowName()
     {
         NameText.Text = Reward.Name;

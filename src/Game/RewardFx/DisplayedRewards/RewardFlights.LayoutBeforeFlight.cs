@@ -10,8 +10,8 @@ public sealed partial class RewardFlights
         HomeChestRewardsOffset = new(0, -1);
 
     /// <summary>
-    /// The distance from the board to the home screen, which lies above it. The layouts of rewards are configured for the home screen, so
-    /// this offset is subtracted from their positions.
+    /// The distance from the board to the home screen above it. It is subtracted from the positions of rewards, which are configured for
+    /// the home screen.
     /// </summary>
     public static readonly Vector2 HomeScreenOffsetFromBoard = new(0, 30);
 
@@ -24,14 +24,11 @@ public sealed partial class RewardFlights
     private Node? AnimationArea =>
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
-    /// <summary>
-    /// True if the latest rewards have been visible long enough for the player to see them. The player can't skip this time by clicking.
-    /// </summary>
+    /// <summary>True if the latest rewards have been visible long enough for the player to see them.</summary>
     public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _minDisplayEndTime;
 
     /// <summary>
-    /// The rewards that the player has got for the last task of a makeover. They are kept here until the player returns to the home screen,
-    /// and then fly to their counters.
+    /// The rewards that the player has got for the last task of a makeover. They fly to their counters on the home screen.
     /// </summary>
     public IReadOnlyList<RewardEntry> PendingMakeoverRewards { get; set; } = [];
 
@@ -87,7 +84,6 @@ public sealed partial class RewardFlights
     }
 
     /// <summary>Displays the rewards of a chest that opens below a popup. They fly to their counters when the popup closes.</summary>
-    /// <param name="chestPosition">The chest's position, as an anchored position in the animation area.</param>
     public List<Node> QueueAndDisplayChestRewards(GrantedRewards grantedRewards, Vector2 chestPosition, float delaySeconds = 0)
     {
         grantedRewards.QueueForFlight();

@@ -12,8 +12,7 @@ public sealed class RewardsPositionData
     {
         int layoutNumber = rewardCount;
         var shift = Vector2.Zero;
-        // A layout can refer to another one for its positions. The loop follows these references. Its limit prevents an endless loop if two
-        // layouts refer to each other.
+        // The limit prevents an endless loop if two layouts refer to each other.
         for (int followedReferences = 0; followedReferences < PositionCases.Count; followedReferences++)
         {
             bool doesLayoutExist = layoutNumber >= 1 && layoutNumber <= PositionCases.Count;

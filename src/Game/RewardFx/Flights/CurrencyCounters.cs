@@ -8,7 +8,7 @@ public sealed class CurrencyCounters
 {
     /// <summary>
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
-    /// any pause between granting a reward and the start of its flight.
+    /// any pause before a flight.
     /// </summary>
     private const float MaxStaleSeconds = 3;
 
@@ -62,8 +62,8 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>
-    /// Registers a change of a saved amount that the counter does not show yet. The Show…Change methods update the counter later. Their
-    /// changes must add up to the same amount.
+    /// Registers a change of a saved amount that the counter does not show yet. The later changes by the Show…Change methods must add up to
+    /// the same amount.
     /// </summary>
     public void AddChangeInFlight(CounterCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
@@ -89,10 +89,7 @@ public sealed class CurrencyCounters
         ShowSavedAmounts();
     }
 
-    /// <summary>
-    /// Updates the energy counter when a reward has landed or a price was paid. The methods for the other currencies do the same for their
-    /// counters.
-    /// </summary>
+    /// <summary>Updates the energy counter when a reward has landed or a price was paid.</summary>
     /// <param name="eventIndex">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
     public void ShowEnergyChange(int change, CounterHit hitCounter = CounterHit.None, int? eventIndex = null)
     {
@@ -155,8 +152,8 @@ public sealed class CurrencyCounters
         }
 
         /// <summary>
-        /// Removes a change that the counter shows now. The gain in flight can't fall below 0. The cost can, because the counter may
-        /// already show a price as paid before it is deducted from the save.
+        /// Removes a change that the counter shows now. Only the cost can fall below 0, because the counter may show a price as paid before
+        /// the save does.
         /// </summary>
         public void RemoveChange(int change)
         {

@@ -12,8 +12,8 @@ public static class CurrencyLanding
         };
 
     /// <summary>
-    /// Adds a landed piece to its counter and plays the landing sound. Used for rewards that come neither from a task nor from a board
-    /// item. After the last experience star, the chest of the completed level opens, if the player has completed one.
+    /// Adds a landed piece to its counter and plays the landing sound. After the last experience star, the chest of a completed level
+    /// opens.
     /// </summary>
     public static void AddToCounterWithSound(CounterCurrency currency, int amount, bool isAtHome, bool isLastPiece = true)
     {

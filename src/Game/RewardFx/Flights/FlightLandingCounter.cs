@@ -20,10 +20,7 @@ public sealed class FlightLandingCounter(Action allLanded)
         };
     }
 
-    /// <summary>
-    /// Must be called after the last flight was added. If all flights have already landed, or if there were none, the group finishes
-    /// immediately.
-    /// </summary>
+    /// <summary>Must be called after the last flight was added. If no flight is left, the group finishes immediately.</summary>
     public void FinishAddingFlights() => CountLanding();
 
     private void CountLanding()

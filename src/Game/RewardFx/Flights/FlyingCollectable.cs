@@ -28,8 +28,7 @@ public sealed class FlyingCollectable : FlyingObject
         TaskRewardBurst? burst = null
     )
     {
-        // The level-up is checked now and not when the star lands. Stars of an earlier task may still be flying when the level is
-        // completed, and they must not open the level-up chest.
+        // The level-up is checked before the flight, because stars of an earlier task must not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         var counter = CounterCurrency.FindByItemSetId(currencyItem.SetID);
         ShowCurrencyPiece(counter?.Sprite ?? currencyItem.Image);

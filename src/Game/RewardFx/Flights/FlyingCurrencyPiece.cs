@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A flying piece of a currency reward. All pieces of the reward first scatter. As soon as the first one has stopped, they all fly to the
-/// counter.
-/// </summary>
+/// <summary>A flying piece of a currency reward. All pieces of the reward scatter, and then fly to the counter together.</summary>
 public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<AnimationEvents.CurrencyPiecesLaunched>
 {
     public AnimationLoop ScatterLoop = null!;

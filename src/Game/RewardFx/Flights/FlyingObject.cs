@@ -73,8 +73,7 @@ public abstract class FlyingObject : GameComponent
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
             CurrentGame.CurrencyCounters?.AddLostPieceToCounter(currency, amount);
-        // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it. This is not needed if
-        // the whole screen is closing.
+        // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
             Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);
     }
@@ -94,10 +93,7 @@ public abstract class FlyingObject : GameComponent
             CoinSpinAnimation.StartAnimation();
     }
 
-    /// <summary>
-    /// Stores the amount that this piece will add to its counter. If the piece is destroyed before it lands, the counter still gets the
-    /// amount.
-    /// </summary>
+    /// <summary>Stores the amount that this piece will add to its counter. The counter gets it even if the piece is destroyed.</summary>
     protected void SetCarriedCurrency(CounterCurrency currency, int amount) => _carriedCurrency = (currency, amount);
 
     protected void StartFlight(Func<Task> playFlight, Action landingEffect)

@@ -37,8 +37,7 @@ public static class RewardFlightStartPositions
     }
 
     /// <summary>
-    /// If there are too many rewards for separate positions, they share a grid of nine. When a position is used again, the earlier reward
-    /// has already flown away.
+    /// Many rewards share a grid of nine positions. When a position is used again, the earlier reward has already flown away.
     /// </summary>
     private static Vector2 GetCrowdedPosition(int rewardIndex) =>
         new((rewardIndex % 3 - 1) * CrowdedSpacing, 1 + (1 - rewardIndex / 3 % 3) * CrowdedSpacing);

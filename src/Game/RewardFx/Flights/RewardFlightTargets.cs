@@ -65,9 +65,7 @@ public sealed class RewardFlightTargets
             _ => null,
         };
 
-    /// <summary>
-    /// Animates a target that was hit by a reward. A counter is animated together with its panel, and the home button alone.
-    /// </summary>
+    /// <summary>Animates a target that was hit by a reward.</summary>
     public void PlayHitPulse(Node? target)
     {
         if (target.IsAlive())

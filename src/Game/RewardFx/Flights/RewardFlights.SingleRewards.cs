@@ -11,10 +11,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     /// </summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
 
-    /// <summary>
-    /// Lets pieces of a currency fly to their counter. Each landing piece increases the counter. If the pieces cannot fly, the whole amount
-    /// is added at once.
-    /// </summary>
+    /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>
     public void FlyCurrencyPieces(
         CounterCurrency currency,
         IEnumerable<RewardPiece> pieces,

@@ -58,7 +58,6 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             FlyNextRewardGroup(delaySeconds: 0);
     }
 
-    /// <summary>Removes all queued and flying rewards after their screen was destroyed.</summary>
     private void DiscardFlights()
     {
         foreach (var reward in _queuedRewards)
@@ -82,8 +81,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     protected override void UpdateEveryFrame() => ReloadStaleCounters();
 
     /// <summary>
-    /// Blocks the input during the flight. Usually only automatic actions are blocked and the player can continue, because the rewards are
-    /// already saved. The player must wait only if the caller requires it, if a popup is open, or if a tutorial follows.
+    /// Blocks the input during the flight. The player can usually continue, and must wait only if the caller requires it, if a popup is
+    /// open, or if a tutorial follows.
     /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {

@@ -27,8 +27,7 @@ public static class VisualEffects
     }
 
     /// <summary>
-    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Effects on items are measured in board cells,
-    /// even on a board inside a popup.
+    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Effects on items are measured in board cells.
     /// </summary>
     public static Node PlayAttachedTo(string viewName, Node parent)
     {
@@ -39,10 +38,7 @@ public static class VisualEffects
         return effect;
     }
 
-    /// <summary>
-    /// Effects are configured for the layer of the main board. If the parent is on a higher layer, such as a board in a popup, the effect
-    /// uses that layer.
-    /// </summary>
+    /// <summary>The effect uses the parent's layer if that is above the main board, for example in a popup.</summary>
     private static void RaiseToParentLayer(Node effect, Node? parent)
     {
         var sorting = effect.GetComponent<Sorting>();

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The chest that the player gets for a completed level. It exists until its rewards have landed. Its contents were picked, and its
-/// currencies granted, when the level was completed.
+/// The chest that the player gets for a completed level. Its contents were picked, and its currencies granted, when the level was
+/// completed.
 /// </summary>
 public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NextLevelConfig, bool IsFromEventBoard);
 
@@ -33,10 +33,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
         new LevelUpRewardPresentation(view, request, this);
 
-    /// <summary>
-    /// Returns the rewards in display order. In balance group 0, energy is always second and a booster third. In the other groups, energy
-    /// comes first.
-    /// </summary>
+    /// <summary>Returns the rewards in display order.</summary>
     public List<RewardEntry> GetRewardsInDisplayOrder()
     {
         List<RewardEntry> rewards = [.. Chest.ChestContents.GetValidRewards(BoardDataForRewards).OrderBy(GetDisplayOrder)];
@@ -87,10 +84,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
             _ => 5,
         };
 
-    /// <summary>
-    /// Subtracts the chest's currencies from the displayed amounts, so that they can fly to the counters. Needed after a restart, because
-    /// the counters then already include these currencies.
-    /// </summary>
+    /// <summary>Subtracts the chest's currencies from the counters, which already include them after a restart.</summary>
     private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
     {
         counters.AddChangeInFlight(

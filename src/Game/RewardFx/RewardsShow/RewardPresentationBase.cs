@@ -23,8 +23,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // Waits until the loading screen has disappeared. If a level-up chest was not opened in the last session, this show already
-            // starts behind the loading screen.
+            // The show of an unopened level-up chest already starts behind the loading screen.
             await Async.WaitUntil(
                 () => MasterController.Instance?.IsLoadingScreenActive() != true,
                 LoadingScreenTimeoutSeconds,
@@ -48,8 +47,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     protected virtual Task OnOpeningFinished() => Task.CompletedTask;
 
     /// <summary>
-    /// Blocks the input during a step of the show. The button is disabled as well, because all input blocks end when the player changes
-    /// between home screen and board.
+    /// Blocks the input during a step of the show. The button is disabled too, because a change of the screen ends all input blocks.
     /// </summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {

@@ -25,10 +25,7 @@ public sealed class RewardPresentationPopup : BasePopup
     public Label LevelText = null!;
     public Picture EventLevelBadge = null!;
 
-    /// <summary>
-    /// The badge with the number of the completed event level. It jumps from the task strip into the show, and is then replaced by the
-    /// badge of the new level.
-    /// </summary>
+    /// <summary>The badge with the number of the completed event level.</summary>
     public Picture JumpingEventBadge = null!;
     public Label JumpingBadgeLevelText = null!;
     public Label LevelUpText = null!;
@@ -68,9 +65,7 @@ public sealed class RewardPresentationPopup : BasePopup
         StartPresentation().FireAndForget();
     }
 
-    /// <summary>
-    /// The first click skips the animation or opens the chest, and the second closes the show. After the animation, one click closes it.
-    /// </summary>
+    /// <summary>The first click skips the animation or opens the chest, and the next one closes the show.</summary>
     public void OnContinueClicked()
     {
         bool closesShow = _isTapped || _presentation?.IsFinished == true;
@@ -144,8 +139,7 @@ public sealed class RewardPresentationPopup : BasePopup
         }
         finally
         {
-            // Closes the show even if OnClosing has thrown. This method runs only once, so the show would otherwise cover the game for
-            // good.
+            // Closes the show even if OnClosing has thrown. Otherwise the show would cover the game for good.
             if (!IsDestroyed)
             {
                 _presentation?.MarkFinished();

@@ -9,9 +9,7 @@ public sealed class RewardPresentationUIData
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
-    /// <summary>
-    /// Returns the configured appearance for a rewards show. All shows with a chest look the same, and so do all shows without one.
-    /// </summary>
+    /// <summary>Returns the configured appearance for a rewards show.</summary>
     public static RewardPresentationUIData Load(RewardPresentationOptions options)
     {
         bool hasChest = options is LevelUpPresentationOptions or { ChestFigureName: not null };

@@ -20,7 +20,6 @@ public class RewardContentsTooltip : RewardTooltipBase
     private Node BackgroundNode => BackgroundImage.Node;
 
     /// <summary>Calculates the position of a tooltip next to a reward, in screen units.</summary>
-    /// <param name="prefersSpaceBelow">True to use the space below the reward if there is space on both sides.</param>
     public static (Rect Bubble, bool Above) CalculateBubblePosition(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
         var halfSize = tooltipSize / 2;

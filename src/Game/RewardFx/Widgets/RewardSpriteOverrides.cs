@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The names of sprites that replace the board's own sprites of items and boosters.</summary>
+/// <summary>Sprites that replace the board's own sprites of items and boosters.</summary>
 public sealed class RewardSpriteOverrides
 {
     public Dictionary<string, string> BoardItemSprites = [];

@@ -10,7 +10,6 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
 
     public IRewardTooltipContent? TooltipContent { get; private set; }
 
-    /// <summary>True if the tooltip opens below the reward when there is space on both sides.</summary>
     public bool PrefersSpaceBelow { get; set; }
 
     public Node RewardNode => _rewardView.Node;

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Offers to exchange outdated items on the board for a reward. Items become outdated when a newer generation of their item chain replaces
-/// them. Each generation is offered for exchange once.
+/// Offers to exchange outdated items on the board for a reward. Each generation of an item chain is offered for exchange once.
 /// </summary>
 public sealed class ArchiveOfferPopupHandler : IPopupHandler
 {

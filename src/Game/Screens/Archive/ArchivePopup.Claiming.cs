@@ -22,10 +22,7 @@ public partial class ArchivePopup
         EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemGeneration, _board.PlayerSave));
     }
 
-    /// <summary>
-    /// Removes the outdated items from the save and returns the views of those on the board. The views stay until they have flown to the
-    /// task icon.
-    /// </summary>
+    /// <summary>Removes the outdated items from the save and returns the views of those on the board.</summary>
     private List<ItemController> RemoveItemsFromSave(ArchiveTask archiveTask)
     {
         List<BoardPosition> clearedPositions = [];

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Exchanges outdated items, which newer item sets have replaced, for a reward. The popup first introduces the offer. When it is opened
-/// from the task icon, it carries out the exchange.
+/// Introduces the offer to exchange outdated items for a reward. When opened from the task icon, it carries out the exchange.
 /// </summary>
 public partial class ArchivePopup : BasePopup
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The task to exchange outdated items for a reward. It determines which items are removed from the board.</summary>
+/// <summary>The task to exchange outdated items for a reward.</summary>
 public class ArchiveTask(BoardData boardData, ItemChainGeneration itemLink)
 {
     public ItemChainGeneration ItemChainGeneration => itemLink;

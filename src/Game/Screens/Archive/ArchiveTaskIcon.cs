@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The icon on the task strip that offers to exchange outdated items. It shows how long the offer lasts.</summary>
+/// <summary>The icon on the task strip that offers to exchange outdated items.</summary>
 public class ArchiveTaskIcon : FeatureTaskStripIcon
 {
     public Picture SpawnerImage = null!;

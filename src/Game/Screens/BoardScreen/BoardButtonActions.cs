@@ -83,7 +83,7 @@ public class BoardButtonActions : GameComponent
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
     /// <summary>
-    /// Closes the open popups and opens the shop. After the shop closes, the first of these popups opens again if it supports that.
+    /// Closes the open popups and opens the shop. The first of these popups opens again after the shop if it supports that.
     /// </summary>
     public void OnGemCounterClicked()
     {

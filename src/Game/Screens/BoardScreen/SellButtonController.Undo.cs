@@ -89,7 +89,7 @@ public partial class SellButtonController
     {
         if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
-        // Completes the removal animation of the sold item first. Otherwise the end of that animation would remove the restored item again.
+        // Otherwise the end of the removal animation would remove the restored item again.
         _removalTween?.Complete();
         Tutorials.NotifyStepDone(TutorialStepId.UndoRemoval);
         if (IsUndoButtonOffered())

@@ -89,10 +89,7 @@ public partial class CameraController
         return camera.Zoom(size, seconds).SetDelay(ZoomDelaySeconds);
     }
 
-    /// <summary>
-    /// Pins the canvases of the home screen to the screen, or releases them. While they are pinned, zooming does not affect them. A
-    /// released canvas keeps its position in the world, so it grows when the camera zooms in.
-    /// </summary>
+    /// <summary>Pins the canvases of the home screen to the screen, or releases them. Zooming affects only released canvases.</summary>
     private void PinHomeCanvasesToScreen(bool isPinned)
     {
         HomeCanvas?.Enabled = isPinned;

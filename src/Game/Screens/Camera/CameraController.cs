@@ -16,7 +16,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Selects the home screen at the start. The first change to the board then raises the same events as later changes.
+        // With the home screen selected, the first change to the board raises the same events as later ones.
         Camera.Current = HomeCamera ?? BoardCamera;
         SaveDefaultHomeCameraPosition();
     }
@@ -48,10 +48,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         NotifyScreenSwitchStarted();
     }
 
-    /// <summary>
-    /// Raises the events for a completed change between home screen and board. Called when the loading screen has opened and the new screen
-    /// is visible.
-    /// </summary>
+    /// <summary>Raises the events for a completed change between home screen and board.</summary>
     public void NotifyScreenSwitchCompleted(bool isLevelingUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");

@@ -58,10 +58,7 @@ public abstract class BaseXPController(CancellationToken life)
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);
     }
 
-    /// <summary>
-    /// Updates the area next to the board that shows the won items. The area is updated when a reward animation starts or ends, so this
-    /// method raises both events although no reward flies.
-    /// </summary>
+    /// <summary>Updates the area of the won items by raising the events for the start and end of a reward animation.</summary>
     protected async Task RefreshRewardsArea()
     {
         EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: true);

@@ -29,8 +29,7 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
 
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
-        // Sets the new level here too, because the level-up may have started before the game was last closed. Otherwise the experience bar
-        // would stay full.
+        // The level-up may have started before the game was last closed. Without the new level, the experience bar would stay full.
         PendingNewLevel = e.Chest.NextLevelConfig;
         CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: false));

@@ -42,10 +42,7 @@ public partial class PlayerXPController
             SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
     }
 
-    /// <summary>
-    /// Waits until the player is idle, then opens the chest of a completed level. Used when the experience does not come from the board
-    /// but, for example, from a purchase in the shop.
-    /// </summary>
+    /// <summary>Waits until the player is idle, then opens the chest of a completed level.</summary>
     public async Task OpenLevelUpChestWhenIdle()
     {
         await Async.WaitUntil(

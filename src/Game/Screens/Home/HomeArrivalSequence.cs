@@ -9,8 +9,8 @@ public interface IAnimatedHomeIcon
 }
 
 /// <summary>
-/// Runs these steps one after the other when the player returns to the home screen: boxes of new item chains are shown and won rewards fly
-/// to their counters, then the icons play their animations, and then popups and tutorials open.
+/// Runs these steps when the player returns to the home screen: new boxes are shown and won rewards fly, then icons are animated, then
+/// popups and tutorials open.
 /// </summary>
 public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
@@ -53,8 +53,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         if (CurrentGame.IsBoardShown)
             return;
         await PlayIconAnimations(firstIcon);
-        // Waits until the player is idle, because the player may have opened something during the icon animations. Stops if the player has
-        // left the home screen.
+        // The player may have opened something or left the home screen during the icon animations.
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;

@@ -66,10 +66,7 @@ public partial class HomeScreenService
             .FireAndForget();
     }
 
-    /// <summary>
-    /// Opens the popup that introduces the next character after a makeover is complete. It waits until the player is idle and all rewards
-    /// have landed.
-    /// </summary>
+    /// <summary>Opens the popup that introduces the next character after a makeover is complete.</summary>
     public void OpenNextCharacterPopupWhenIdle()
     {
         if (MakeoverData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)

@@ -96,9 +96,7 @@ public partial class HomeUIController
     private void UpdateEditCharacterIcon(int characterLevel) =>
         EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
 
-    /// <summary>
-    /// Updates the background behind the character. Characters stand in their own room until their makeover has made them happy.
-    /// </summary>
+    /// <summary>Updates the background behind the character.</summary>
     private void UpdateBackground()
     {
         var character = CharacterMakeoverController.CharacterVisuals;

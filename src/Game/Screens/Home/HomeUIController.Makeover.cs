@@ -7,8 +7,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
 
     public void OnEvent(MetaEvents.MetaZoomOutFinished e)
     {
-        // If this task has made the character happy, the background changes during a white flash. The next steps, such as the character's
-        // speech, follow after the flash.
+        // If this task has made the character happy, the background changes during a white flash.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
             FlashScreen(UpdateBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
         else

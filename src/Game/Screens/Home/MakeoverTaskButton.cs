@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The button that opens the makeover. It shows the price of the next makeover task, and a badge when the player can afford that task or
-/// can meet a new character.
-/// </summary>
+/// <summary>The button that opens the makeover.</summary>
 public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Node ButtonParent = null!;

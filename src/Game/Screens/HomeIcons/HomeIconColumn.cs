@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A column of home icons. If there are too many icons for the screen, the column can scroll, and the icons at its ends are shown smaller.
-/// </summary>
+/// <summary>A column of home icons.</summary>
 public class HomeIconColumn : Component
 {
     public const float IconScale = 0.4845f;
@@ -57,7 +55,7 @@ public class HomeIconColumn : Component
 
     /// <summary>
     /// Scrolls to the icon and then calls <paramref name="onFinished"/>. The callback is called even if another scroll animation interrupts
-    /// this one, because the caller may have blocked the input until then.
+    /// this one.
     /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {

@@ -70,8 +70,7 @@ public partial class InfoAreaController
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is ChestBoardItem;
-        // Does nothing if the chest or spawner is already ready. The button can stay visible for a moment after that, and a click must then
-        // not cost any gems.
+        // The button can stay visible for a moment after the waiting time, and a click must then not cost any gems.
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;

@@ -119,8 +119,8 @@ public partial class InfoAreaController
             ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);
     }
 
-    // True if the bubble tutorial should start because a bubbled item is selected. While this is true, the info area is not updated,
-    // because each update would start the tutorial again.
+    // True if the bubble tutorial should start because a bubbled item is selected. Each update of the info area would then start the
+    // tutorial again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

@@ -6,10 +6,7 @@ public abstract class ScaleInOutAnimation : Component
     public AnimationLoop ScaleUpLoop = null!;
     public AnimationLoop ScaleDownLoop = null!;
 
-    /// <summary>
-    /// The scale at which the widget appears. A widget that replaces another one starts almost at full size, so that no gap is visible
-    /// between the two animations.
-    /// </summary>
+    /// <summary>The scale at which the widget appears. A widget that replaces another one starts almost at full size.</summary>
     public float StartScale;
 
     protected void ScaleIn(Node widget, bool stopsRunningTweens)

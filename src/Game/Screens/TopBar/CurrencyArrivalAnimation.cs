@@ -1,14 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Animates a currency counter each time a flying reward reaches it. The star effect plays only for some of the arrivals.
-/// </summary>
+/// <summary>Animates a currency counter each time a flying reward reaches it.</summary>
 public sealed class CurrencyArrivalAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
-    /// <summary>
-    /// The maximum time between two arrivals of the same flight. A reward that arrives later counts as the first of a new flight, and the
-    /// star effect plays for it.
-    /// </summary>
+    /// <summary>The maximum time between two arrivals of the same flight. A later reward counts as the first of a new flight.</summary>
     private const float MaxSecondsBetweenLandings = 0.5f;
 
     private readonly Vector2 _defaultScale = uiParent.Scale;

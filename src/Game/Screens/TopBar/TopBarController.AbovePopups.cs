@@ -11,8 +11,7 @@ public abstract partial class TopBarController
     private readonly Dictionary<string, List<LayerAndOrder>> _previousLayersByElementKey = [];
 
     /// <summary>
-    /// The original sorting layers of top bar elements that were shown above a popup. The elements stay above the popup while it fades out,
-    /// because its dark background would otherwise cover them for a moment. Then their original layer is restored.
+    /// The original sorting layers of top bar elements that were shown above a popup. They are restored after the popup has faded out.
     /// </summary>
     private readonly Dictionary<string, LayerAndOrder> _layerToRestoreByElementKey = [];
 
@@ -35,8 +34,8 @@ public abstract partial class TopBarController
             var previousLayers = GetOrAddPreviousLayers(key);
             previousLayers.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = previousLayers[0];
-            // Adds the popup's sorting order to the element's original order, not to its current order. Otherwise the element would rise
-            // further with each popup that opens above another.
+            // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
+            // opens above another.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
             SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
@@ -75,8 +74,7 @@ public abstract partial class TopBarController
     private void RestoreLayerWhenPopupIsGone(string elementKey, LayerAndOrder originalSorting)
     {
         _layerToRestoreByElementKey[elementKey] = originalSorting;
-        // Lowers the element at once if the popup closes without an animation. Otherwise the element would stay above the dark background
-        // and look too bright.
+        // Without a closing animation, a raised element would look too bright above the dark background.
         if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
         else

@@ -47,7 +47,7 @@ public abstract partial class TopBarController
 
     /// <summary>
     /// True if the top bar of this board shows the energy that is identified by <paramref name="eventIndex"/>. Indexes below 1 mean the
-    /// player's normal energy, which the main board shows. An event board shows only the energy of its own event.
+    /// player's normal energy.
     /// </summary>
     public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
     {

@@ -16,8 +16,7 @@ public abstract partial class AdController
     private BubbleCountdownPause? _bubbleCountdownPause;
 
     /// <summary>
-    /// Grants the reward of the current rewarded ad. The callback is stored here and not in the button that requested the ad, because the
-    /// button may be destroyed during the ad.
+    /// Grants the reward of the current rewarded ad. It is stored here, because the button that requested the ad may be destroyed.
     /// </summary>
     private Action? _rewardCallback;
 
@@ -35,7 +34,6 @@ public abstract partial class AdController
         DateUtils.GetCurrentUnixMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
     /// <summary>Shows a rewarded ad and then grants the reward. If no ad is available, shows a warning at the button instead.</summary>
-    /// <param name="reason">The reported reason for the ad.</param>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
     public static void ShowRewardedAdOrWarning(Node button, string reason, Action grantReward)
     {
@@ -97,8 +95,7 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
-    /// Counts in the session report that an interstitial was not loaded, if that is the case. Call this when the rules forbid an
-    /// interstitial, because the game then doesn't try to show one and would not count it.
+    /// Counts an interstitial that was not loaded in the session report. Call this when the rules forbid an interstitial.
     /// </summary>
     public void CountInterstitialIfNotReady()
     {

@@ -5,10 +5,7 @@ public abstract partial class AdController
 {
     private bool _isPausingUnlimitedEnergy;
 
-    /// <summary>
-    /// Pauses the countdown of unlimited energy, unless another feature, such as the calendar, has already paused it. In that case, the
-    /// other feature also resumes it.
-    /// </summary>
+    /// <summary>Pauses the countdown of unlimited energy, unless another feature has already paused it and will resume it.</summary>
     private void PauseUnlimitedEnergy()
     {
         _isPausingUnlimitedEnergy =

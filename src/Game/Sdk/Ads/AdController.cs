@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Decides when ads are shown, and reports their result to the game. The ads come from an <see cref="IAdNetwork"/>. The derived classes
-/// load ads in different ways.
-/// </summary>
+/// <summary>Decides when ads are shown, and reports their result to the game.</summary>
 public abstract partial class AdController : GameComponent
 {
     private static PlatformPlugin<IAdNetwork>? _adNetwork;
@@ -34,9 +31,7 @@ public abstract partial class AdController : GameComponent
 
     protected abstract string MediationNameInReports { get; }
 
-    /// <summary>
-    /// The delay in seconds before the game connects to the ad network, so that connecting does not slow down the start of the game.
-    /// </summary>
+    /// <summary>The delay in seconds before the game connects to the ad network.</summary>
     protected virtual float AdNetworkConnectDelaySeconds => 0;
 
     /// <summary>True if requests for rewarded ads are currently counted in the session summary.</summary>

@@ -17,14 +17,12 @@ public interface IAdNetwork
     /// Connects to the network and asks the player for the required consent. Returns true if ads can be used in this session. The game
     /// loads ads only after calling this method.
     /// </summary>
-    /// <param name="userID">The id by which the network may identify this device.</param>
     Task<bool> ConnectToNetwork(string userID);
 
     /// <summary>Turns off the network's own retries for this ad unit, because the game itself tries again after a failure.</summary>
     void DisableAutomaticRetries(AdKind kind, string unitId) { }
 
     /// <summary>Loads an ad. The result is reported as <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>
-    /// <param name="unitId">The network's id of the ad unit, or empty if there is only one.</param>
     /// <param name="bufferSize">If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.</param>
     void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0);
 

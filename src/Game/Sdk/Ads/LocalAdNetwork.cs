@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The ad network of the desktop build. Instead of ads, it shows short clips that are part of the game. It shows interstitials only to
-/// developers, so that they can test the rules for them.
-/// </summary>
+/// <summary>The ad network of the desktop build. It shows short clips instead of ads, and interstitials only to developers.</summary>
 public sealed class LocalAdNetwork : IAdNetwork
 {
     /// <summary>The simulated behaviour of the ads. Cheats can change it to test the failures of a real network.</summary>

@@ -45,10 +45,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override float AdNetworkConnectDelaySeconds => 1;
 
-    /// <summary>
-    /// Normally true, so that all requests for rewarded ads are counted. If interstitials can replace rewarded ads, a request is counted
-    /// only while an interstitial is loaded, because the game needs an ad of each kind to compare their revenue.
-    /// </summary>
+    /// <summary>If interstitials can replace rewarded ads, requests are counted only while an interstitial is loaded.</summary>
     protected override bool ShouldCountRewardedAdRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
     /// <summary>True if an interstitial may be shown instead of a rewarded ad when it earns more revenue.</summary>
@@ -152,10 +149,7 @@ public sealed class WaterfallAdController : AdController
         unit.UpdateStatus(adEvent, reloadDelayMs);
     }
 
-    /// <summary>
-    /// Returns the delay before the next interstitial is loaded. It is shorter for new players, because they may see an interstitial after
-    /// each task.
-    /// </summary>
+    /// <summary>Returns the delay before the next interstitial is loaded.</summary>
     private static int GetInterstitialLoadDelaySeconds()
     {
         if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)

@@ -5,10 +5,7 @@ public class WaterfallConfig
 {
     public bool WaterfallEnabled;
 
-    /// <summary>
-    /// Not used any more. In older versions, this setting decided whether an ad counted as finished as soon as the player returned to the
-    /// game. Now the game always waits until the ad network reports the end of the ad.
-    /// </summary>
+    /// <summary>Not used any more. The game always waits until the ad network reports the end of an ad.</summary>
     public bool FixAdShowFail;
 
     public bool BackToBackAdRequest;

@@ -83,15 +83,11 @@ public sealed class AdClip : Component
             SkipIfRewardEarned();
     }
 
-    /// <summary>
-    /// Also ends the ad if the clip is destroyed together with its scene. Otherwise the ad would still count as running, and no other ad
-    /// could start.
-    /// </summary>
+    /// <summary>Also ends the ad if the clip is destroyed together with its scene. Otherwise no other ad could start.</summary>
     protected override void OnDestroy() => Close();
 
     /// <summary>
-    /// Shows a scene of the clips. Each scene has several texts. The numbers first run through all scenes with their first text, then
-    /// through all scenes with their second text, and so on.
+    /// Shows a scene of the clips. The numbers run through all scenes with their first text, then with their second text, and so on.
     /// </summary>
     private void ShowScene(int sceneNumber)
     {

@@ -3,8 +3,7 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Animates one figure or object of an ad clip. The curves define how it moves, turns and changes its size over the clip's time in seconds,
-/// relative to its pose in the view.
+/// Animates one figure or object of an ad clip. The curves are relative to its pose in the view, over the clip's time in seconds.
 /// </summary>
 public sealed class AdClipActor : Component
 {

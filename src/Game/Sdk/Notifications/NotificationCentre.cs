@@ -1,10 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Stores the scheduled notifications, like the notification centre of a phone. They appear only while the game is running and its window
-/// is minimized, because a closed desktop game cannot show any. So a notification never starts the game. The player can turn them off in
-/// the settings.
-/// </summary>
+/// <summary>Stores the scheduled notifications. They appear only while the game is running and its window is minimized.</summary>
 public sealed class NotificationCentre
 {
     public sealed record Channel(string Name, string Description, bool IsImportant);

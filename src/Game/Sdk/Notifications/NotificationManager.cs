@@ -41,8 +41,7 @@ public sealed class NotificationManager(NotificationCentre centre)
     }
 
     /// <summary>
-    /// Shows the notifications that are due, if the window is minimized. If several were missed, for example while the computer was asleep,
-    /// only the newest one that is still valid is shown.
+    /// Shows the notifications that are due, if the window is minimized. If several were missed, only the newest valid one is shown.
     /// </summary>
     public void ShowDueNotifications()
     {
@@ -66,10 +65,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             _shownNotificationRemovers.Add(remove);
     }
 
-    /// <summary>
-    /// Replaces all scheduled notifications. Notifications whose time has already passed are not scheduled. If a tester has turned on the
-    /// test delay, all notifications are shown after a few seconds instead.
-    /// </summary>
+    /// <summary>Replaces all scheduled notifications. Notifications whose time has passed are not scheduled.</summary>
     public void ReplaceScheduledNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
     {
         ClearAllNotifications();

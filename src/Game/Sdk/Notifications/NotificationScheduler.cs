@@ -90,7 +90,7 @@ public static class NotificationScheduler
 
     /// <summary>
     /// Adds a reminder for the time when an empty spawner is full again. An item set is considered only if all its spawners on the board
-    /// are empty. If there are several such sets, the reminder is for the spawner that is full first.
+    /// are empty. The spawner that is full first counts.
     /// </summary>
     private static void AddSpawnerReminder(Reminders reminders, PlayerSave player)
     {

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The catalogue of all packages that are sold for money. It also defines which packages each section of the shop and each offer sells.
-/// </summary>
+/// <summary>The catalogue of all packages that are sold for money.</summary>
 public sealed partial class IAPPackagesConfig
 {
     public const string SegmentedDailyBundleTag = "segmented_daily";
@@ -65,7 +63,7 @@ public sealed partial class IAPPackagesConfig
 
     /// <summary>
     /// Returns how many gems the player would get for this price in normal gem packs. For a price between those of two packs, the amount is
-    /// interpolated. The value of all other packages is compared with this amount.
+    /// interpolated.
     /// </summary>
     public float GetStandardGemsForPrice(int priceCent)
     {

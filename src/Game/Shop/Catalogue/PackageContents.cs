@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package that is sold for money. When the player clicks the price, <see cref="GetContentsToGrant"/> determines the
-/// exact contents, for example random amounts. These are granted after the payment, even if the package has changed since the click.
+/// The contents of a package that is sold for money. <see cref="GetContentsToGrant"/> determines the exact contents when the player clicks
+/// the price. These are granted even if the package changes later.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
@@ -20,16 +20,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
 
-    /// <summary>
-    /// The level of unlimited energy in the package, which determines how long it lasts. The board's config contains the duration for each
-    /// level.
-    /// </summary>
+    /// <summary>The level of unlimited energy in the package, which determines how long it lasts.</summary>
     public int UnlimitedEnergyLevel { get; init; }
 
-    /// <summary>
-    /// The amount of a recurring event's currency. It is granted by the event's own offer, because only the event knows where its currency
-    /// is stored.
-    /// </summary>
+    /// <summary>The amount of a recurring event's currency. It is granted by the event's own offer.</summary>
     public int EventCurrency { get; init; }
 
     /// <summary>The id of the event that <see cref="EventCurrency"/> belongs to, or 0.</summary>
@@ -45,7 +39,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         get
         {
             var seller = FindRecurringEvent();
-            // Makes sure that the event's content is loaded. It contains the sprite, and is not loaded while the event is inactive.
+            // Loads the event's content, which contains the sprite, while the event is inactive.
             if (seller == null || !seller.EnsureContentLoaded())
                 return null;
             return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
@@ -133,10 +127,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             .AdaptToBoard()
             .CopyWithRandomAmount();
 
-    /// <summary>
-    /// Returns the items one by one, alternating between the different kinds. Otherwise the player would receive all items of one kind in a
-    /// row.
-    /// </summary>
+    /// <summary>Returns the items one by one, alternating between the different kinds.</summary>
     public IReadOnlyList<PackageItem> SplitIntoMixedSingleItems()
     {
         List<PackageItem> singleItems = [];
@@ -181,8 +172,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     }
 
     /// <summary>
-    /// Returns the rewards that fly to a counter or button after the purchase. Items that a feature keeps in its own storage don't fly.
-    /// Energy for an event flies only while the board of that event is shown.
+    /// Returns the rewards that fly to a counter or button after the purchase. Energy for an event flies only while its board is shown.
     /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatCanFly() =>
         GetAllRewards()

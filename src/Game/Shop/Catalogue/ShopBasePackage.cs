@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A package that is sold for money. It contains the values from the catalogue. Derived classes define what a purchase does besides
-/// granting the contents.
-/// </summary>
+/// <summary>A package that is sold for money. Derived classes define what a purchase does besides granting the contents.</summary>
 public abstract partial class ShopBasePackage : PackageConfig
 {
     [ContentReference(ContentReferenceKind.Text)]
@@ -62,7 +59,6 @@ public abstract partial class ShopBasePackage : PackageConfig
     public virtual string? GemTrigger => null;
 
     /// <summary>Returns why the player buys the package, for reports.</summary>
-    /// <param name="click">The click on the price.</param>
     /// <param name="boardPrefix">A prefix that names the event, if the player clicked on an event board.</param>
     public virtual string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
         boardPrefix + PendingPurchase.GetPurchaseLocation(click);
@@ -88,7 +84,7 @@ public abstract partial class ShopBasePackage : PackageConfig
 
     /// <summary>
     /// True if the offer is still at the step at which the player clicked the price. If not, the purchase does not advance the offer to its
-    /// next step. Free gifts that belonged to the clicked step are then granted together with the package.
+    /// next step. The free gifts of the clicked step are then granted too.
     /// </summary>
     public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
 
@@ -111,10 +107,7 @@ public abstract partial class ShopBasePackage : PackageConfig
     public virtual string GetProductIdForPlatform(string platform) =>
         IsApplePlatform(platform) ? Today.IOSPackageID : Today.AndroidPackageID;
 
-    /// <summary>
-    /// Returns all product ids that the store may report for this package. A package that can be bought only once keeps the ids of earlier
-    /// versions.
-    /// </summary>
+    /// <summary>Returns all product ids that the store may report for this package.</summary>
     public IEnumerable<string> GetAllProductIds()
     {
         if (!IsNonConsumable)
@@ -125,10 +118,7 @@ public abstract partial class ShopBasePackage : PackageConfig
         return new[] { GetProductId(), own }.Concat(others ?? []).Distinct();
     }
 
-    /// <summary>
-    /// Returns the store's current price. If the store has not reported one, returns its last known price, or else the price in the
-    /// catalogue.
-    /// </summary>
+    /// <summary>Returns the store's current price. If there is none, returns its last known price or the price in the catalogue.</summary>
     public string GetPriceText()
     {
         string id = GetProductId();

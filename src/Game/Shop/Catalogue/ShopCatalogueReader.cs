@@ -2,9 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// Reads the package catalogue from its file. In the file, each package names its type, and refers to other packages by their id.
-/// </summary>
+/// <summary>Reads the package catalogue from its file.</summary>
 public static class ShopCatalogueReader
 {
     public const string FileName = "shop/packages.json";
@@ -48,7 +46,7 @@ public static class ShopCatalogueReader
     private static ShopBasePackage ParsePackage(JObject entry)
     {
         var package = CreatePackage((string?)entry["Kind"] ?? "");
-        // Uses the same product id for both phone stores. Packages whose ids differ have a separate field for each store in the file.
+        // Uses the same product id for both phone stores.
         string productId = (string?)entry["Product"] ?? "";
         package.SerializedIOSPackageID = productId;
         package.SerializedAndroidPackageID = productId;

@@ -6,10 +6,7 @@ public sealed class NoAdsHomeIcon : BaseHomeIcon
     public static bool CanBuyNoAds =>
         CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.AreInterstitialsDisabled() == false;
 
-    /// <summary>
-    /// Hides the icon once ads are removed. This is checked in every frame, because it can happen at any time, for example when the store
-    /// restores an earlier purchase.
-    /// </summary>
+    /// <summary>Hides the icon once ads are removed. This can happen at any time, for example when the store restores a purchase.</summary>
     protected override void UpdateEveryFrame()
     {
         if (CurrentGame.Player is { User.NoAds: true })

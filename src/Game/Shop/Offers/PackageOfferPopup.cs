@@ -23,8 +23,8 @@ public sealed class PackageOfferPopup : OfferPopup
     }
 
     /// <summary>
-    /// True if the event whose board is shown is over. More inventory slots are not offered then, because an event board has its own
-    /// inventory, which is lost when the event ends.
+    /// True if the event whose board is shown is over. More inventory slots are not offered then, because the inventory of an event board
+    /// is lost.
     /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Opens offers automatically: the starter pack, and the special offers that are available for a limited time. Each special offer opens at
-// most once.
+// Opens the starter pack and the special offers automatically. Each special offer opens at most once.
 public sealed partial class ShopOfferManager : IPopupHandler
 {
     public PopupRequest? GetDuePopupRequest()

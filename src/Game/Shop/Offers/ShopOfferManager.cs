@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Decides which of these offers are active: the daily bundles, the starter pack, and the pack for players who have run out of energy.
-/// </summary>
+/// <summary>Decides which of these offers are active.</summary>
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -13,8 +11,8 @@ public sealed partial class ShopOfferManager
     public const int MaxStarterPackPlayerLevel = 6;
 
     /// <summary>
-    /// The day on which the daily bundles were last updated, and the shop data that was updated. If a save from the server replaces the
-    /// current one, the shop data differs, and the bundles are updated again.
+    /// The day and the shop data of the last update of the daily bundles. The bundles are updated again if another save replaces the shop
+    /// data.
     /// </summary>
     private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
 
@@ -58,7 +56,6 @@ public sealed partial class ShopOfferManager
             IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && ShopBalanceConfig.NewShopActive;
         if (!canBeOffered)
             return false;
-        // If the offer's time is over, this call also ends the offer permanently.
         long remaining = UpdateAndGetStarterPackRemainingMs();
         return remaining > 0;
     }
@@ -70,8 +67,8 @@ public sealed partial class ShopOfferManager
         && ShopBalanceConfig.NewShopActive;
 
     /// <summary>
-    /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. If the time is over, the offer is ended
-    /// permanently.
+    /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. Ends the offer permanently if its time
+    /// is over.
     /// </summary>
     public long UpdateAndGetStarterPackRemainingMs()
     {

@@ -16,7 +16,7 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
     private async Task UpdateVisibilityContinuously()
     {
         var offers = IAPController.Instance!.ShopOfferManager;
-        // The loop never ends, because the offer can become active again: it may have ended only because the system clock was wrong.
+        // The loop never ends, because the offer becomes active again if a wrong system clock is corrected.
         while (true)
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);

@@ -11,9 +11,7 @@ public class CompletedPurchaseEntity
     public long PurchaseTime;
     public string? PurchaseVersion;
 
-    /// <summary>
-    /// The store's transaction id. If the store reports the same purchase again, this id shows that it was already granted to this save.
-    /// </summary>
+    /// <summary>The store's transaction id. It prevents granting the same purchase twice to this save.</summary>
     public string? TransactionID;
 
     /// <summary>

@@ -2,8 +2,7 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
-// Handles purchases in two steps. StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid,
-// ProcessPaidOrder grants it.
+// StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid, ProcessPaidOrder grants it.
 public sealed partial class IAPController
 {
     private const float SecondsBeforePurchaseRequest = 1,
@@ -28,24 +27,21 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true while a paid order from an earlier
+    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true while an order from an earlier
     /// session is being granted.
     /// </summary>
     public bool IsPurchaseInProgress(string productId) => _productIdsInProgress.Contains(productId);
 
     /// <summary>
-    /// True if purchases can be granted to the current save. False if the game has not finished loading, or if another save is about to
-    /// replace the current one, because the purchases would then be lost.
+    /// False if the game has not finished loading, or if another save is about to replace the current one, because the purchases would then
+    /// be lost.
     /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
         && MasterController.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
-    /// <summary>
-    /// Sends the purchase to the store and shows a popup until the store responds. The player can close this popup, and the order is still
-    /// granted if it is paid later.
-    /// </summary>
+    /// <summary>Sends the purchase to the store and shows a popup until the store responds.</summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
     {
         if (string.IsNullOrWhiteSpace(productId))
@@ -101,12 +97,12 @@ public sealed partial class IAPController
 
     /// <summary>
     /// Grants a paid order, saves the game, and then confirms the order to the store. If the game ends before the confirmation, the store
-    /// reports the order again, and the steps that were already completed are skipped.
+    /// reports the order again.
     /// </summary>
     private async Task GrantAndConfirmPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        // Marks the product as in progress if it is not marked yet. This happens if the order comes from an earlier session.
+        // An order from an earlier session is not marked as in progress yet.
         if (!IsPurchaseInProgress(order.ProductID))
             _productIdsInProgress.Add(order.ProductID);
         if (!CanGrantPurchases())
@@ -124,8 +120,8 @@ public sealed partial class IAPController
         await ConfirmOrderWithRetries(order);
     }
 
-    // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces the current one.
-    // The new save does not contain the purchase, so the store reports the order again and it is granted to the new save.
+    // Saves on the server and on disk. If the server responds with a newer save, the store reports the order again, and it is granted to
+    // that save.
     private async Task SaveGrantedPurchase()
     {
         await MasterController.Instance.UploadSave(CurrentGame.Player);
@@ -171,10 +167,7 @@ public sealed partial class IAPController
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
     }
 
-    /// <summary>
-    /// True if the order was granted before. This is recorded in two places: in the save as soon as granting starts, and in this device's
-    /// purchase ledger once the purchase is on disk.
-    /// </summary>
+    /// <summary>True if the order was granted before. Both the save and this device's purchase ledger record this.</summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasPurchaseWithTransaction(order.TransactionID)
@@ -209,7 +202,7 @@ public sealed partial class IAPController
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
-        // The purchase has already been granted here. So errors while it is shown and reported are logged instead of thrown.
+        // Logs errors instead of throwing, because the purchase has already been granted.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, hadPendingPurchase: savedPurchase != null)
         );

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Finds packages by their product id in the store, and reads the purchase history and the package catalogue.
 public sealed partial class IAPController
 {
     public const string Discount25ProductIdSuffix = "_25discount_";

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Connects the game with the payment store. All communication with the store goes through this class. This file contains the connection
-/// and the prices.
-/// </summary>
+/// <summary>Connects the game with the payment store. All communication with the store goes through this class.</summary>
 public sealed partial class IAPController : GameComponent
 {
     public const string PurchaseLedgerStoreKey = "IapPackageController";
@@ -23,7 +20,7 @@ public sealed partial class IAPController : GameComponent
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
-    /// <summary>True if the player can buy something for money. If false, no offer should open automatically.</summary>
+    /// <summary>True if the player can buy something for money.</summary>
     public static bool CanTakePayments => Instance != null && PaymentStore.CallPluginAndLogErrors(store => store.CanTakePayments);
 
     /// <summary>True if the store can be reached now. Also true if the store does not report whether it can be reached.</summary>

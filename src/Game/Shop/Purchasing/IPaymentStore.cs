@@ -20,14 +20,13 @@ public interface IPaymentStore
     /// <summary>True if products can be bought. If false, they are only shown.</summary>
     bool CanTakePayments { get; }
 
-    /// <summary>True if the store can be reached at this moment, so that a purchase is possible.</summary>
     bool IsReachable { get; }
 
     /// <summary>
-    /// Connects to the store. The game calls this every few seconds until it returns true. When the game restarts without ending the
-    /// process, for example after a login, it calls this method again on the same object. The store must then raise <see cref="Purchased"/>
-    /// again for all unconfirmed orders. Code that was waiting for a response before the restart never continues, because the restarted
-    /// game has its own <see cref="SynchronizationContext"/>.
+    /// Connects to the store. The game calls this every few seconds until it returns true. When the game restarts in the same process, it
+    /// calls this method again on the same object. The store must then raise <see cref="Purchased"/> again for all unconfirmed orders. Code
+    /// that was waiting for a response before the restart never continues, because the restarted game has its own
+    /// <see cref="SynchronizationContext"/>.
     /// </summary>
     Task<bool> Connect();
 
@@ -50,8 +49,8 @@ public interface IPaymentStore
     void Purchase(string productID, string? pendingPurchaseNumber);
 
     /// <summary>
-    /// Confirms an order after the purchase was granted. Each time the store reports the order, the game calls this method until it does
-    /// not throw. If the confirmation does not reach the store's server, the store itself must send it again.
+    /// Confirms an order after the purchase was granted. If the confirmation does not reach the store's server, the store itself must send
+    /// it again.
     /// </summary>
     void ConfirmOrder(StoreOrder order);
 }
@@ -72,7 +71,7 @@ public enum PurchaseFailureReason
 {
     Unknown,
 
-    /// <summary>The payment is pending or its state is unknown. The player can continue to play.</summary>
+    /// <summary>The payment is pending or its state is unknown.</summary>
     NotPaidYet,
     PurchasingUnavailable,
     ProductUnavailable,

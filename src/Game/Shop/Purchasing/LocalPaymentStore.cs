@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The demo store of the desktop build. It shows the prices of the catalogue but charges no money. The player accepts or declines each
-/// purchase in a <see cref="PaymentStoreDialog"/>. The orders are stored in a separate file and not in the save, because a real store keeps
-/// them on its server. If the store is closed, it refuses all purchases.
+/// The demo store of the desktop build. It charges no money. The orders are stored in a separate file and not in the save, because a real
+/// store keeps them on its server. If the store is closed, it refuses all purchases.
 /// </summary>
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
@@ -104,8 +103,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
-        // The transaction id also contains the number of orders so far. The random part alone is not unique, because a test script that is
-        // replayed creates the same random values again.
+        // The random part alone is not unique, because a replayed test script creates the same random values again.
         _orders.Count++;
         var randomPart = $"{Rng.CreateGuid():N}"[..24];
         var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);
@@ -116,7 +114,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         Purchased?.Invoke(order);
     }
 
-    // Writes the orders to their file. If this fails, for example because the disk is full, they are kept only in memory.
+    // Writes the orders to their file. If this fails, they are kept only in memory.
     private void WriteOrders() =>
         PlayerDataFiles.TryOrLogError("The local store's orders cannot be written", () =>
             PlayerDataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))

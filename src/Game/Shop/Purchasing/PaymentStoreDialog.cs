@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The demo store's dialog, in which the player accepts or declines a purchase. It is drawn above everything else.</summary>
+/// <summary>The demo store's dialog, in which the player accepts or declines a purchase.</summary>
 public sealed class PaymentStoreDialog : Component
 {
     private const float SlideSeconds = 0.28f;
@@ -19,8 +19,7 @@ public sealed class PaymentStoreDialog : Component
         sheet._onPurchaseAnswered = onAnswered;
         sheet.ProductNameText.Text = productName;
         sheet.PriceText.Text = priceText;
-        // Removes the cancel action of the loading popup behind this dialog. Otherwise the Escape key would close both. The player does not
-        // need to cancel there, because this dialog always returns a result.
+        // Removes the cancel action of the loading popup behind this dialog. Otherwise the Escape key would close both.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
         sheet.SlideDialog(startY: 0, endY: 1, backgroundAlpha: sheet.DimBackground.Alpha);
     }

@@ -3,8 +3,8 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 namespace RibbonRoom;
 
 /// <summary>
-/// A record of what was offered when the player clicked a price. It is saved before the purchase is sent to the store. When the order is
-/// paid, exactly these contents are granted, even if the offer has changed or ended since the click.
+/// A record of what was offered when the player clicked a price. When the order is paid, exactly these contents are granted, even if the
+/// offer has changed or ended since the click.
 /// </summary>
 public sealed class PendingPurchase
 {
@@ -14,8 +14,7 @@ public sealed class PendingPurchase
     public const int EventRunOfOtherSave = -1;
 
     /// <summary>
-    /// The number that identifies this purchase in the store's orders. Empty for purchases from old versions of the game, which had no
-    /// numbers.
+    /// The number that identifies this purchase in the store's orders. Empty for purchases from old versions of the game.
     /// </summary>
     public string Number = "";
 
@@ -34,9 +33,7 @@ public sealed class PendingPurchase
     /// <summary>Free gifts that the player can claim from the same offer after paying for this package.</summary>
     public List<PackageContents> Gifts = [];
 
-    /// <summary>
-    /// True if the store reported that the purchase failed. The record is kept anyway, because the order may still be paid.
-    /// </summary>
+    /// <summary>True if the purchase failed. The record is kept, because the order may still be paid.</summary>
     public bool IsRefused;
 
     public bool IsInsideShopPopup;
@@ -56,16 +53,15 @@ public sealed class PendingPurchase
     public long EventStart;
 
     /// <summary>
-    /// OfferID, Turn and Step identify the offer that was clicked. OfferID is the id of the special offer, and is empty for the endless
-    /// treasure and the safe. Turn changes whenever the offer starts again. Step is the index of the package in the offer.
+    /// OfferID is the id of the special offer, and is empty for the endless treasure and the safe. Turn changes whenever the offer starts
+    /// again. Step is the index of the package in the offer.
     /// </summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
 
     /// <summary>
-    /// True if the purchase was made in an earlier save and granted again to the save that replaced it, and the player has seen this. If
-    /// the save is replaced once more, the purchase is granted without a popup.
+    /// True if the purchase was made in an earlier save and granted again to the save that replaced it, and the player has seen this.
     /// </summary>
     public bool CameAlong;
 
@@ -98,7 +94,6 @@ public sealed class PendingPurchase
         return pendingPurchase;
     }
 
-    /// <summary>Returns where or why the player bought the package, as a short word for reports.</summary>
     public static string GetPurchaseLocation(PurchaseClick click) =>
         click.PurchaseReason != "" ? click.PurchaseReason
         : click.IsInsideShopPopup ? Prefix.Shop.Text

@@ -11,9 +11,7 @@ public partial class PopupOffersEntity
     /// <summary>Purchased contents for a recurring event that is not running. They are granted when the event runs again.</summary>
     public List<PendingEventItems> WaitingForEvents = [];
 
-    /// <summary>
-    /// Purchases that were made in another save, which this save has replaced. They still have to be granted to this save.
-    /// </summary>
+    /// <summary>Purchases that were made in another save, which this save has replaced.</summary>
     public List<CompletedPurchaseEntity> BroughtAlong = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
@@ -25,9 +23,7 @@ public partial class PopupOffersEntity
         OrderSlips.Remove(leastImportant);
     }
 
-    /// <summary>
-    /// Adds a purchase that was started in another save. It is marked so that it does not advance any offer in this save.
-    /// </summary>
+    /// <summary>Adds a purchase that was started in another save. It does not advance any offer in this save.</summary>
     public void AddPurchaseOfOtherSave(PendingPurchase pendingPurchase)
     {
         pendingPurchase.Turn = PendingPurchase.EventRunOfOtherSave;
@@ -35,8 +31,8 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Removes a purchase after its order was granted. The purchase may later be copied to a save from another device. So it is marked as
-    /// started in another save, and then does not advance any offer there.
+    /// Removes a purchase after its order was granted. The purchase is marked as started in another save, because a copy of it must not
+    /// advance offers in another save.
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
@@ -61,7 +57,6 @@ public partial class PopupOffersEntity
         OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
 }
 
-/// <summary>Purchased contents for an event that is not running. They are granted when the event runs again.</summary>
 public sealed class PendingEventItems
 {
     public PackageContents Contents = new();

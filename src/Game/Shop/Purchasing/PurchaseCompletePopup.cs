@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Thanks the player for a purchase and shows what was bought. When the popup closes, the rewards fly to their counters.</summary>
+/// <summary>Thanks the player for a purchase and shows what was bought.</summary>
 public sealed class PurchaseCompletePopup : BasePopup
 {
     public PackageView PackageView = null!;
     public Label PostponedItemsText = null!;
 
-    /// <summary>The package's title. It is shown only if there are no reward tiles to show.</summary>
+    /// <summary>Shown only if there are no reward tiles to show.</summary>
     public Label PackageTitleText = null!;
 
     private PackageContents _grantedContents = null!;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Explains why a purchase failed, is not paid yet, or cannot be granted yet.</summary>
 public sealed class PurchaseFailPopup : BasePopup
 {
     public Label DescriptionText = null!;
@@ -22,7 +21,6 @@ public sealed class PurchaseFailPopup : BasePopup
         ShowTexts(title, description, purchasePackageID);
     }
 
-    /// <summary>Tells the player that the season pass was bought, but that its season has not started yet.</summary>
     public void Initialize(string purchasePackageID) =>
         ShowTexts("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
 

@@ -42,7 +42,7 @@ public sealed class PurchaseLedgerEntity
         return true;
     }
 
-    /// <summary>Saves the store's price of a product. Returns false if this price was already saved.</summary>
+    /// <summary>Returns false if this price was already saved.</summary>
     public bool TrySaveLocalPrice(StoreProduct product)
     {
         if (FindLocalPrice(product.ID) == product.LocalPriceText)

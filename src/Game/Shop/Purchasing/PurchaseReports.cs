@@ -2,7 +2,6 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports purchases for money, and the offers in which the packages were sold.</summary>
 internal sealed class PurchaseReports : AnalyticsReportGroup
 {
     private const int MaxReportValueLength = 100,
@@ -17,9 +16,7 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
             .AddTextOrZero("all_options_prices", e => e.Offer?.AllPrices);
     }
 
-    /// <summary>
-    /// Returns one part of a transaction id. The id is reported in several parts, because it may be too long for a single report value.
-    /// </summary>
+    /// <summary>Returns one part of a transaction id. The whole id may be too long for a single report value.</summary>
     public static string GetReportedTransactionIdPart(string transactionId, int partIndex) =>
         string.Concat(transactionId.Skip(partIndex * MaxReportValueLength).Take(MaxReportValueLength));
 

@@ -28,9 +28,8 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>
-    /// Updates the price tier of the daily bundles at the start of a new day. If the player has bought a bundle on one of the last days,
-    /// the tier rises. If not, the offered tier alternates each day between the player's tier and the one below. After three days without a
-    /// purchase, the player's tier drops by one.
+    /// The tier rises if the player has bought a bundle on one of the last days. If not, the offered tier alternates each day between the
+    /// player's tier and the one below. After three days without a purchase, the player's tier drops by one.
     /// </summary>
     public void UpdatePriceTierAndVersion(PlayerSave playerSave, bool isNewDay)
     {

@@ -29,10 +29,7 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>
-    /// Counts a session of play for the current day, because the price tier of the daily bundles depends on the recent days. Returns true
-    /// if it is the first session of the day.
-    /// </summary>
+    /// <summary>Counts a session of play for the current day. Returns true if it is the first session of the day.</summary>
     public bool CountSessionForDailyBundles(PlayerSave playerSave, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];

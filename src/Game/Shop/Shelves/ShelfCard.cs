@@ -61,15 +61,13 @@ public sealed class ShelfCard : Component
             EventBusRaiser.RequestBoosterButtonsUpdate();
         if (Slot.OfferedReward.Kind != RewardKind.Item)
             return;
-        // Shows the bought item among the won items next to the board, and scrolls the task strip to it.
         EventBusRaiser.RequestRewardsAreaUpdate();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
     /// <summary>
-    /// Handles a click on the card outside the price button. A free item is granted, and an item that costs an ad starts the ad. For an
-    /// item that costs gems, the click only shows its details.
+    /// Handles a click on the card outside the price button. For an item that costs gems, the click only shows its details.
     /// </summary>
     private void OnCardClicked()
     {

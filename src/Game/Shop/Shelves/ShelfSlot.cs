@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A shelf of the shop. Its items are free, or cost gems or an ad. Each item is limited in number until the shelf is restocked.
-/// </summary>
+/// <summary>A shelf of the shop. Each item is limited in number until the shelf is restocked.</summary>
 public interface IShelf
 {
     IEnumerable<ShelfSlot> Slots { get; }

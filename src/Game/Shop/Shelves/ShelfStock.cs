@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved stock of a shelf for one period. When the period ends, the shelf is restocked.</summary>
+/// <summary>The saved stock of a shelf for one period.</summary>
 public class ShelfStockPeriod
 {
     public DateTime FinishDateTime;

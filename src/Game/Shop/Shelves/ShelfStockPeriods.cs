@@ -7,7 +7,7 @@ public static class ShelfStockPeriods
 
     /// <summary>
     /// Returns the shelf's stock for the current period. If there is none, creates it with the given end time. If a saved period has the
-    /// same end time, its remaining stock is used, so the player can't restock a shelf by changing the system clock.
+    /// same end time, its remaining stock is used.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
     public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
@@ -26,10 +26,7 @@ public static class ShelfStockPeriods
         return (period, isNew);
     }
 
-    /// <summary>
-    /// Removes the stock of old periods, but keeps the current period and a few recent ones. If the system clock was wrong and is
-    /// corrected, the shelf returns to a recent period and must not be full again.
-    /// </summary>
+    /// <summary>Keeps a few recent periods, because the shelf returns to one of them when a wrong system clock is corrected.</summary>
     public static void RemoveOldStockPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull
     {

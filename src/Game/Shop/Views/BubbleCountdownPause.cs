@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Pauses the countdowns of the board's bubbles as long as this component exists. Several pauses can overlap, for example when an ad opens
-/// over the shop. The countdowns continue when the last pause ends.
+/// Pauses the countdowns of the board's bubbles as long as this component exists. If several pauses overlap, the countdowns continue when
+/// the last pause ends.
 /// </summary>
 public sealed class BubbleCountdownPause : Component
 {

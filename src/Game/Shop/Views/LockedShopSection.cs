@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>A placeholder for a locked shop section, which shows the level that unlocks it.</summary>
 public sealed class LockedShopSection : Component
 {
     public Label TitleText = null!,

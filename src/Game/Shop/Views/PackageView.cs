@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a package that is sold for money. Optional parts of the view, such as the image, may be null.</summary>
+/// <summary>Shows a package that is sold for money.</summary>
 public sealed class PackageView : Component
 {
     public Picture? Image;
@@ -19,7 +19,6 @@ public sealed class PackageView : Component
     /// <summary>The event board to which the energy and inventory slots in the package are added, or null for the main board.</summary>
     public BoardData? ReceivingBoard { get; set; }
 
-    /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>
     public static void ShowReward(RewardView rewardView, RewardEntry reward, BoardData? board = null)
     {
         var largeSprite = FindLargeCurrencySprite(reward, board ?? CurrentGame.MainBoardData);

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The content of a price button: "free", an ad symbol, or a price in gems.</summary>
 public sealed class PriceButtonContent : Component
 {
     public Picture ButtonBackground = null!;

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shows the current price of a package on a button, and starts the purchase when the button is clicked. The button must be on the same
-/// node.
-/// </summary>
+/// <summary>Shows the price of a package on a button, and starts the purchase. The button must be on the same node.</summary>
 public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.PaymentStoreConnected>
 {
     private ShopBasePackage? _package;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A shop section that sells packages for money. Each package has one tile.</summary>
+/// <summary>A shop section that sells packages for money.</summary>
 public abstract class ShopPackagesSection : ShopSection
 {
     public string PackageViewName = "";
@@ -41,7 +41,6 @@ public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceive
         base.Initialize(bundles);
     }
 
-    /// <summary>Logs the shown bundles, so that testers can see the player's price tier.</summary>
     internal static void LogShownBundles(IEnumerable<ShopTieredPackage> bundles) =>
         LogManager.Log(
             "ShopEntity Daily Packages Shown: "

@@ -120,7 +120,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         SetOpenReason(reason);
     }
 
-    /// <summary>Disables scrolling during the tutorial about the free supply, so that the supply stays visible.</summary>
+    /// <summary>Disables scrolling during the tutorial about the free supply.</summary>
     public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
@@ -154,10 +154,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         return isOpened;
     }
 
-    /// <summary>
-    /// Opens an offer when the player came to the shop because of missing gems and closes it without buying any. The offered package
-    /// contains enough gems.
-    /// </summary>
+    /// <summary>Opens an offer when the player came to the shop because of missing gems and closes it without buying any.</summary>
     private void OpenOfferForMissingGems()
     {
         if (!_openReason.HasMissingGems)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A section of the shop with a title. It also has a countdown if its items are replaced after some time.</summary>
+/// <summary>A section of the shop with a title.</summary>
 public abstract class ShopSection : GameComponent
 {
     public Node CardsParent = null!;

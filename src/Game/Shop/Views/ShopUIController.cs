@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Fills the shop's three pages with the available sections, and scrolls to a section.</summary>
 public sealed class ShopUIController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpFinished>,
@@ -15,10 +14,7 @@ public sealed class ShopUIController
     public Group Tabs = null!;
     public float TabsHeight;
 
-    /// <summary>
-    /// A figure of a shopkeeper that fills the empty space if the shop has only few sections. This happens if the player cannot pay and
-    /// there are no hot sales.
-    /// </summary>
+    /// <summary>A figure that fills the empty space if the shop has only few sections.</summary>
     public Node Shopkeeper = null!;
     public ScrollView TodayPage = null!,
         BundlesPage = null!,
@@ -45,7 +41,7 @@ public sealed class ShopUIController
 
     public void RebuildSections()
     {
-        // Lets the player start a swipe on a button. The cards fill the whole width, so there is hardly any other place to start it.
+        // Lets the player start a swipe on a button.
         PageScroller.ScrollView.CanDragFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)
@@ -150,7 +146,6 @@ public sealed class ShopUIController
             AddLockedSection(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockLevel);
     }
 
-    /// <summary>Hides the pages that sell packages for money, if the player cannot pay.</summary>
     private void HideRealMoneyPages()
     {
         Tabs.Node.SetActive(false);

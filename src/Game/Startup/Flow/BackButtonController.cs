@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Handles the back key. Depending on what is open, it ends a tutorial, closes the top popup or panel, returns from the board to the home
-/// screen, or offers to quit.
-/// </summary>
+/// <summary>Handles the back key.</summary>
 public sealed class BackButtonController : GameComponent
 {
     public void GoBack(SceneController scene)
@@ -14,8 +11,7 @@ public sealed class BackButtonController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // Ends the active tutorial step. If the step was shown in a popup, the same key press also closes that popup. But it never
-            // leaves the board as well.
+            // If the step was shown in a popup, the same key press also closes that popup. But it never leaves the board as well.
             var isStepDismissed = TutorialController.TryDismissActiveStep();
             if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();
@@ -38,8 +34,7 @@ public sealed class BackButtonController : GameComponent
             home.HomeUIController.OnCloseEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
-        // Does not offer to quit during the scene in which the camera zooms in on the character. The home screen is still active in the
-        // background then.
+        // The home screen is also active behind the scene in which the camera zooms in on the character.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

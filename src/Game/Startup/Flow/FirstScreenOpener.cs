@@ -49,7 +49,7 @@ public sealed class FirstScreenOpener
     private static void PreloadHomeScreen()
     {
         // Renders the pictures of the home screen on other CPU cores while the board is built, so that the home screen opens faster. This
-        // is not needed if the game opens on the board, as it always does for new players, who have no save yet.
+        // is not needed if the game opens on the board.
         if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
             return;
         var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
@@ -59,8 +59,7 @@ public sealed class FirstScreenOpener
 
     private async Task WaitUntilBoardReady()
     {
-        // If the splash screen still covers the board, one frame is enough. Otherwise the game waits longer, because the player would see
-        // how the items on the board settle.
+        // One frame is enough if the splash screen still hides how the items on the board settle.
         if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else

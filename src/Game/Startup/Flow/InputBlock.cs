@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// One reason why the player's input is blocked. Created by <see cref="ScreenInput.Block"/>. Disposing it twice is harmless.
-/// </summary>
+/// <summary>One reason why the player's input is blocked. Disposing it twice is harmless.</summary>
 public sealed class InputBlock : IDisposable
 {
     private readonly InputBlockMonitor? _monitor;

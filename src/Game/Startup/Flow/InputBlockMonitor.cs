@@ -26,10 +26,7 @@ public sealed class InputBlockMonitor : GameComponent
         ended.ForEach(block => block.Dispose());
     }
 
-    /// <summary>
-    /// Ends all input blocks. Used if the game no longer reacts because a block was never ended. The owners may still dispose their blocks
-    /// afterwards.
-    /// </summary>
+    /// <summary>Ends all input blocks. Used if the game no longer reacts because a block was never ended.</summary>
     public void EndAllBlockers()
     {
         if (_activeBlockers.Count > 0)

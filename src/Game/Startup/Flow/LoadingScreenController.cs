@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The loading screen: a curtain that covers the screen while the game loads a scene or switches between home screen and board. When the
-/// program starts, the splash screen is shown instead.
+/// The loading screen: a curtain that covers the screen while the game loads a scene or switches between home screen and board.
 /// </summary>
 public sealed class LoadingScreenController : GameComponent
 {
@@ -14,15 +13,11 @@ public sealed class LoadingScreenController : GameComponent
     public Node RightCurtain = null!;
     public Node LoadingLabel = null!;
 
-    /// <summary>
-    /// The brooch that holds the two halves of the curtain together. Some events show their own brooch when the player switches to or from
-    /// their board.
-    /// </summary>
+    /// <summary>The brooch that holds the two halves of the curtain together.</summary>
     public Node DefaultCurtainBrooch = null!;
     public float CoverSeconds = 0.25f;
     public float UncoverSeconds = 0.3f;
 
-    /// <summary>How far each half of the curtain is moved aside when the curtain is open.</summary>
     public float OpenCurtainDistance = 900;
 
     private int _screenCoverCount;
@@ -69,7 +64,7 @@ public sealed class LoadingScreenController : GameComponent
         onClosed();
     }
 
-    /// <summary>Covers the screen and loads a scene. The new scene's navigator opens the curtain when its first screen is ready.</summary>
+    /// <summary>The new scene's navigator opens the curtain when its first screen is ready.</summary>
     public void StartSceneLoading(SceneData sceneData, bool isAppOpen = false)
     {
         Master.RewardFlights.FlightTargets.ClearBoosterButtons();
@@ -119,8 +114,7 @@ public sealed class LoadingScreenController : GameComponent
         return RightCurtain.MoveAnchored(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
-    // Reports how long it took to load a scene for the very first time on this computer. The first duration is stored, and later calls
-    // report the stored value again.
+    // Reports how long the very first loading of a scene on this computer took. Later calls report the stored value again.
     private static void ReportFirstSceneLoadTime(int durationMs)
     {
         var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Stores when the player last played, notifies the tasks when items on the board have changed, and handles keys.
 public sealed partial class SceneController
     : IEventReceiver<BoardEvents.SellItem>,
         IEventReceiver<BoardEvents.ItemReturnToCellStarted>,

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Provides the services of a board scene. Each one is looked up only once. All of them exist as soon as the scene is built, except that
-// event boards have no home screen.
+// Provides the services of a board scene. All of them exist as soon as the scene is built, except that event boards have no home screen.
 public sealed partial class SceneController
 {
     public BoardController BoardController => field ??= FindService<BoardController>();

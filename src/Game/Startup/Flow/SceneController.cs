@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The game state of a board scene, and access to its services.</summary>
 public sealed partial class SceneController : GameComponent
 {
-    /// <summary>The state of the game in a board scene. It determines which update method of the components is called.</summary>
+    /// <summary>The state of the game in a board scene.</summary>
     public enum State
     {
         NON_INITIALIZED,

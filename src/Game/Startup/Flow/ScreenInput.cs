@@ -2,15 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// Blocks the player's input. Several blocks can be active at the same time, and input is possible again when the last one has ended.
-/// </summary>
+/// <summary>Blocks the player's input. Input is possible again when the last block has ended.</summary>
 public static class ScreenInput
 {
-    /// <summary>
-    /// True if any block is active, even if it blocks only automatic actions and not the player's input. Automatic actions, such as opening
-    /// a popup, wait until this is false.
-    /// </summary>
+    /// <summary>True if any block is active, even if it blocks only automatic actions and not the player's input.</summary>
     public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.ActiveBlockers.Count > 0;
 
     /// <summary>
@@ -24,7 +19,7 @@ public static class ScreenInput
     public static InputBlock Block(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller);
 
-    /// <summary>Blocks only actions that start automatically, such as opening a popup. The player's own input still works.</summary>
+    /// <summary>Blocks only actions that start automatically, not the player's input.</summary>
     public static InputBlock BlockAutomaticActions(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller, allowsPlayerInput: true);
 

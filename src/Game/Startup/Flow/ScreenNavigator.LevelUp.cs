@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Shows that the player has completed a level, and the rewards for it. On the main board, the game then switches to the home screen, where
-// the rewards fly to their counters. On an event board, the rewards fly immediately.
+// Shows that the player has completed a level, and the rewards for it.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpFinished>
 {
     private InputBlock? _levelUpInputBlock;
@@ -16,7 +15,6 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
 
     public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
     {
-        // The input block from BlockInputUntilLevelUp ends when this method returns.
         using var inputBlock = _levelUpInputBlock;
         RewardPresentationOpener.OpenLevelUpPresentation(chest, withFanfare ? PlayFanfare : null);
     }
@@ -24,10 +22,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
     /// <summary>Blocks the input after the player has completed the last task of a level, until the level's chest appears.</summary>
     public void BlockInputUntilLevelUp() => ScreenInput.Block(ref _levelUpInputBlock, this);
 
-    /// <summary>
-    /// Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest. On the home screen, the
-    /// icons are animated next, starting with the new level.
-    /// </summary>
+    /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest.</summary>
     public void StartLevelUpRewardFlights()
     {
         var isChestSeen = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
@@ -60,9 +55,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
         SoundEffects.Play(SoundController.Sounds.LevelEndLoop);
     }
 
-    /// <summary>
-    /// Shows the home screen when its scene has loaded. If the player was being shown a level-up when the game was closed, shows it again.
-    /// </summary>
+    /// <summary>If the player was being shown a level-up when the game was closed, shows it again.</summary>
     private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
         await ShowHome(isAppOpen ? 0 : ScreenChangeDelaySeconds, isAppOpen);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Switches between the home screen, the board and event boards. A curtain covers the screen during the switch.</summary>
+/// <summary>Switches between the home screen, the board and event boards.</summary>
 public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<ScreenEvents.OpenEventScreen>
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
@@ -152,7 +152,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         await Async.WaitForNextFrame(DestroyToken);
     }
 
-    // Switches to the board. The curtain opens only after the camera has switched.
+    // The curtain opens only after the camera has switched.
     private async Task ShowBoard(bool isAppOpen)
     {
         await Async.Delay(isAppOpen ? 0 : ScreenChangeDelaySeconds, DestroyToken);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Measures how long each step of loading the remote configuration takes, and reports all durations together at the end.
+// Measures how long each step of loading the remote configuration takes.
 public sealed partial class StartupStepReporter : IFetchPhaseListener
 {
     private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The steps of starting the program. The number of a step is also its rank in reports.</summary>
+/// <summary>The number of a step is also its rank in reports.</summary>
 public enum StartupStep
 {
     None,
@@ -23,7 +23,6 @@ public enum StartupStepState
     Finish,
 }
 
-/// <summary>Measures how long the steps of starting the program take, and reports when each one starts and finishes.</summary>
 public sealed partial class StartupStepReporter
 {
     private readonly Dictionary<StartupStep, long> _stepStartTimes = [];

@@ -4,16 +4,14 @@ namespace RibbonRoom;
 
 /// <summary>
 /// Compares the system clock with the system uptime to detect when the clock was set back, and when it was corrected again. If the clock is
-/// set ahead, this counts as passed time, because a game that was closed can't distinguish the two.
+/// set ahead, this counts as passed time.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
-    // The smallest change of the clock that counts while the game runs. Smaller changes are ignored, because time synchronization
-    // constantly makes small corrections.
+    // Smaller changes are ignored while the game runs, because time synchronization constantly makes small corrections.
     private const double MinDetectedChangeSeconds = 5;
 
-    // The smallest change of the clock that counts between two runs of the program. It is higher, because the small corrections add up in
-    // the meantime.
+    // The limit between two runs of the program is higher, because the small corrections add up.
     private const double MaxDriftSeconds = 60;
 
     private DateTime _lastClockTime = Device.UtcNow;
@@ -26,7 +24,6 @@ internal sealed class ClockChangeDetector
     private double _secondsSetAhead;
 
     // The seconds since the last run of the program according to the system clock, and how many of them the system uptime does not confirm.
-    // During these unverified seconds, the computer was off or the clock was changed.
     private double _secondsSinceLastSession;
     private double _unverifiedAbsenceSeconds;
 
@@ -37,10 +34,7 @@ internal sealed class ClockChangeDetector
     /// </summary>
     public double ClockAheadSeconds => _secondsSetAhead - _secondsSetBack;
 
-    /// <summary>
-    /// The state of the clock as a text. It is saved, so that the next run of the program can detect whether the clock was changed in
-    /// between.
-    /// </summary>
+    /// <summary>The next run of the program uses this text to detect whether the clock was changed in between.</summary>
     public string ClockStateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
@@ -51,8 +45,7 @@ internal sealed class ClockChangeDetector
     public double SecondsSetAheadAtLastCheck { get; private set; }
 
     /// <summary>
-    /// Returns by how many seconds the clock was changed since the last check. The value is negative if the clock was set back, and
-    /// positive if it was then corrected again.
+    /// Returns by how many seconds the clock was changed since the last check. The value is negative if the clock was set back.
     /// </summary>
     public double MeasureClockChangeSinceLastCheck()
     {
@@ -80,15 +73,11 @@ internal sealed class ClockChangeDetector
         _secondsSetAhead += SecondsSetAheadAtLastCheck;
     }
 
-    /// <summary>
-    /// Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares the clock with the state that was saved by the last run of the
-    /// program.
-    /// </summary>
+    /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares the clock with the saved state of the last run.</summary>
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
         ResetMeasurements();
-        // Ignores the saved state if it comes from another computer, which happens if the player has copied the save files. The uptimes of
-        // two computers can't be compared.
+        // Ignores the saved state of another computer, because the uptimes of two computers can't be compared.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
             || computer != Device.ComputerHash
@@ -135,9 +124,8 @@ internal sealed class ClockChangeDetector
         return countedChangeSeconds;
     }
 
-    // Called if the clock moved ahead by more than it had been set back. This may be a correction of the clock, plus time in which the
-    // computer was off. The whole step counts as passed time. But expiry times are extended by the possible correction, so that nothing
-    // expires because of it.
+    // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time, but expiry times are
+    // extended by the possible correction, so that nothing expires because of it.
     private void TreatSetBackAsUndoneForExpiryTimes()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
@@ -155,14 +143,13 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>
-    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. Only the system clock shows that
-    /// they have passed: the computer may have been off, or the clock may have been set ahead.
+    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. The computer may have been off, or
+    /// the clock may have been set ahead.
     /// </summary>
     public long GetUnverifiedAbsenceMs(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
-        // Time before the last run on this computer is unverified too. It matters if the save comes from another device and was last played
-        // before that run.
+        // Time before the last run on this computer is unverified too.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSession);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
@@ -187,9 +174,7 @@ internal sealed class ClockChangeDetector
         return Math.Min(0, aheadSeconds - previousAheadSeconds);
     }
 
-    /// <summary>
-    /// Updates by how much the clock is set back. Returns the change in seconds, or 0 if it was so small that it is ignored.
-    /// </summary>
+    /// <summary>Returns the change in seconds, or 0 if it was so small that it is ignored.</summary>
     private double UpdateSecondsSetBack(double changeSeconds)
     {
         changeSeconds = Math.Min(changeSeconds, _secondsSetBack);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Stores when the player last pressed the pointer. Hints use this to find out how long the player has been idle.</summary>
+/// <summary>Stores when the player last pressed the pointer.</summary>
 public sealed class IdleDetector
 {
     public long LastPressStartTimeMs { get; private set; }
@@ -20,9 +20,7 @@ public sealed class IdleDetector
             LastPointerDownTimeMs = NowMs;
     }
 
-    /// <summary>True if at least this many milliseconds have passed since the last press.</summary>
     public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTimeMs >= milliseconds;
 
-    /// <summary>True if at least this many seconds have passed since the pointer was last down.</summary>
     public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTimeMs >= seconds * 1000;
 }

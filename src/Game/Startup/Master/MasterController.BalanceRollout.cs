@@ -9,8 +9,7 @@ public sealed partial class MasterController
     private bool _isEventInventoryOfferShown;
 
     /// <summary>
-    /// True if the player's XP must still be adapted to new balance values, which require more XP for the current level. This happens at
-    /// the next switch between home screen and board.
+    /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
     /// </summary>
     public bool IsXpCorrectionAfterRolloutPending { get; private set; }
 
@@ -34,8 +33,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Called when the player is assigned to another group of balance values. If the player had no group before, the save is reset for the
-    /// first one. A move from one group to another resets nothing.
+    /// If the player had no group before, the save is reset for the first one. A move from one group to another resets nothing.
     /// </summary>
     public async Task UpdateSaveForNewBalanceGroup(int oldGroupId)
     {
@@ -73,8 +71,7 @@ public sealed partial class MasterController
     private void AddMissingXp(LevelData levelData, int missingXp)
     {
         var hasGeneratedLevels = PlayerSave.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
-        // With generated levels, a level can need less XP than the level table says. So the player is not missing any XP in the current
-        // level, and only the total is raised to the table's value.
+        // A generated level can need less XP than the level table says. So only the total XP is raised to the table's value.
         if (hasGeneratedLevels)
         {
             PlayerSave.User.TotalXP += missingXp;

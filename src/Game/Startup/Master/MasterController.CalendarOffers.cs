@@ -3,15 +3,11 @@ namespace RibbonRoom;
 // Selects the special offers that the feature calendar schedules.
 public sealed partial class MasterController
 {
-    /// <summary>The special offers from the remote configuration, with their times from the feature calendar.</summary>
     public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
 
     private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
 
-    /// <summary>
-    /// Schedules the offer for the next part of the week. The feature calendar divides each week into parts, and an offer ends together
-    /// with its part.
-    /// </summary>
+    /// <summary>The feature calendar divides each week into parts, and an offer ends together with its part.</summary>
     public void ScheduleNextCalendarOffer()
     {
         try

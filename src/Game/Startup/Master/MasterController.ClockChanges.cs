@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// Adapts the save when the system clock was changed. The end times of timers are moved by the same amount as the clock. If the clock was
-// set back to a day that the player has already played, this day does not start again.
+// When the system clock was changed, the end times of timers are moved by the same amount as the clock. If the clock was set back to a day
+// that the player has already played, this day does not start again.
 public sealed partial class MasterController
 {
     private const string ClockStateKey = "clock_set_back";
@@ -65,9 +65,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Adjusts the times at which the daily features start their next day. If the clock was set back by up to a day, the day that was
-    /// already played does not start again. If it was set back further, the next day starts at the next midnight. Otherwise the player
-    /// would have to wait until the clock reaches the latest played day again.
+    /// If the clock was set back by up to a day, the day that was already played does not start again. If it was set back further, the next
+    /// day starts at the next midnight.
     /// </summary>
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
@@ -124,10 +123,7 @@ public sealed partial class MasterController
             timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentUnixMilliseconds());
     }
 
-    /// <summary>
-    /// Adapts a loaded save to the clock, which may have been set back while the game was closed, or may have run ahead on the device that
-    /// the save comes from.
-    /// </summary>
+    /// <summary>Adapts a loaded save to the clock, which may have been set back while the game was closed.</summary>
     private void AdjustLoadedSaveToClock()
     {
         if (_playerSave is not { User: var user } save)
@@ -175,10 +171,7 @@ public sealed partial class MasterController
     private static long GetLastSaveTime(PlayerSave playerSave) =>
         long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
-    /// <summary>
-    /// Stores the time at which the new save was last saved as the time at which the player last played. The times that were stored on this
-    /// computer belong to the replaced save.
-    /// </summary>
+    /// <summary>Uses the last saving time of the new save, because the times on this computer belong to the replaced save.</summary>
     private void StoreLastPlayedTimes(PlayerSave playerSave)
     {
         var lastPlayedAt = GetLastSaveTime(playerSave);

@@ -3,14 +3,12 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Exchanges saves with the backend. The backend may respond with a save from another device that contains more progress.
+// The backend may respond with a save from another device that contains more progress.
 public sealed partial class MasterController
 {
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
-    /// <summary>
-    /// A task that completes when the current save has been replaced by one from the backend that arrived while the player was playing.
-    /// </summary>
+    /// <summary>Completes when a save that arrived from the backend during play has replaced the current save.</summary>
     public Task SaveReplacementInProgress { get; private set; } = Task.CompletedTask;
 
     /// <summary>Uploads the current save. Returns null if the upload failed.</summary>
@@ -43,13 +41,13 @@ public sealed partial class MasterController
         return requestWithoutSave;
     }
 
-    /// <summary>Links or unlinks an account. If the response contains a save, it is stored and takes effect at the next start.</summary>
+    /// <summary>If the response contains a save, it is stored and takes effect at the next start.</summary>
     public async Task<SaveUploadResponse?> LinkOrUnlinkAccount(bool isLogout, string? platformUserID, AuthType authType)
     {
         if (_playerSave == null || AccountController.AccountLinkEntity is not { } account)
             return null;
-        // If the player of this account has left a save on this computer, sends that save instead of the current one. The current save may
-        // belong to another player, and the backend would store it for this account if the account has no save yet.
+        // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
+        // could store another player's save for this account.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
         var sentSave = inactiveSave ?? _playerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
@@ -59,10 +57,7 @@ public sealed partial class MasterController
         return isSaveReadable ? response : null;
     }
 
-    /// <summary>
-    /// Replaces the current save if the response to linking or unlinking an account requires it. Returns false if the response contains a
-    /// save that cannot be read.
-    /// </summary>
+    /// <summary>Returns false if the response contains a save that cannot be read.</summary>
     private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, PlayerSave? inactiveSave)
     {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
@@ -85,8 +80,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the save of this account that is stored on this computer but not in use, because another player is playing. Returns null if
-    /// there is none.
+    /// Returns the save of this account that is stored on this computer while another player is playing, or null if there is none.
     /// </summary>
     private PlayerSave? FindInactiveAccountSave(string account)
     {
@@ -98,13 +92,12 @@ public sealed partial class MasterController
 
     /// <summary>
     /// Switches to the save of the given account: the one on the server or the one on this computer, whichever contains more progress. If
-    /// the current save belongs to another player, it is kept on this computer, because it may contain progress that was not uploaded yet.
+    /// the current save belongs to another player, it is kept on this computer.
     /// </summary>
     private void SwitchToAccountSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
     {
         var lastAccount = AccountController.AccountLinkEntity!.LastUserID;
-        // If the last account is unknown, the current save is treated as the save of this account. The last account is unknown if an older
-        // version of the game has deleted the player's data.
+        // If the last account is unknown, the current save is treated as the save of this account.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
@@ -117,8 +110,7 @@ public sealed partial class MasterController
 
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, PlayerSave? serverSave, string serverSaveJson)
     {
-        // The current save may be kept because it contains more progress. It is then uploaded after the restart and replaces the server's
-        // save.
+        // If the current save contains more progress, it is kept. It is then uploaded after the restart and replaces the server's save.
         if (_playerSave!.ShouldBeReplacedByRemoteSave(serverSave))
             ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
         else
@@ -159,8 +151,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Replaces the current save. All code that replaces the save must use this method. If the player is already playing, it also disables
-    /// saving, so the caller must then restart the game, even if something else fails.
+    /// All code that replaces the save must use this method. If the player is already playing, it also disables saving, so the caller must
+    /// then restart the game.
     /// </summary>
     /// <param name="newSave">The save that replaces the current one. If null, the current save is only removed.</param>
     /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
@@ -171,7 +163,7 @@ public sealed partial class MasterController
     private void ReplaceSave(PlayerSave? newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Backs up the files of the replaced save, so that support can restore them if the server has sent a wrong save.
+        // Backs up the files of the replaced save, because the server may have sent a wrong save.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
@@ -181,8 +173,8 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
         }
-        // Writes the new save to disk. After a login, the account is written in the same step. If they were written separately, a crash in
-        // between would assign one player's save to another player's account.
+        // Writes the new save to disk. After a login, the account is written in the same step. Otherwise a crash in between could assign
+        // one player's save to another player's account.
         JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
@@ -204,7 +196,7 @@ public sealed partial class MasterController
         return isRemoteSaveChanged ? ReplaceOffersAndCouponsInJson(remoteSaveJson, remoteSave) : remoteSaveJson;
     }
 
-    // Changes only the offers and the coupons in the JSON. All other values stay as the server has sent them.
+    // Changes only the offers and the coupons in the JSON.
     private static string ReplaceOffersAndCouponsInJson(string saveJson, PlayerSave save)
     {
         var json = JsonUtils.Deserialize<JObject>(saveJson)!;
@@ -216,8 +208,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Replaces the current save with one that arrived while the player was playing, and restarts the game. The player can't continue with
-    /// the current save, because the next start would replace it anyway.
+    /// Replaces the current save with one that arrived while the player was playing, and restarts the game, because the next start would
+    /// replace it anyway.
     /// </summary>
     private async Task RestartWithRemoteSave(PlayerSave remoteSave, string remoteSaveJson)
     {
@@ -238,8 +230,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Uploads the save when the game is paused, so that the player can continue on another device. Otherwise the backend would only have
-    /// the save from the end of the last level. The save is compressed immediately, because there may be no further frame.
+    /// Uploads the save when the game is paused, so that the player can continue on another device. The save is compressed immediately,
+    /// because there may be no further frame.
     /// </summary>
     private void UploadSaveOnPause()
     {
@@ -263,14 +255,12 @@ public sealed partial class MasterController
             return null;
         if (!isInit && compressedSave == "")
             return null;
-        // While saving is disabled, another save has already been stored, and the linked account may belong to another player. So the
-        // current save must not be uploaded.
+        // While saving is disabled, the linked account may already belong to another player, so the current save must not be uploaded.
         var isSavingEnabled = QueuedSaveWriter.Instance is { IsSavingDisabled: false };
         if (!isSavingEnabled)
             return null;
         var response = await BackendClient.UploadSave(new SaveUploadRequest(account, save, compressedSave, isInit), DestroyToken);
-        // Ignores a save in the response if the player has linked or unlinked an account during the request. The game has then restarted or
-        // is about to restart.
+        // Ignores a save in the response if the player has linked or unlinked an account during the request.
         if (AccountController.IsCurrentAccount(account))
             ApplySaveUploadResponse(response, isInit);
         return response;
@@ -338,8 +328,7 @@ public sealed partial class MasterController
         var grantedPurchases = replacedOffers.BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
         var areGrantedPurchasesCopied = CopyMissingGrantedPurchases(grantedPurchases, newSave, newOffers.BroughtAlong, account);
 
-        // Also copies purchases that are not paid yet. The payment store may report later that one of them is paid, and the new save must
-        // then contain it.
+        // Also copies purchases that are not paid yet, because the player may pay for them later.
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );
@@ -390,8 +379,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the compressed save for the backend. Returns an empty string if there is no save, or if it is not shared because neither a
-    /// backend nor a linked account exists.
+    /// Returns an empty string if there is no save, or if it is not shared because neither a backend nor a linked account exists.
     /// </summary>
     private async Task<string> CompressSave(PlayerSave? save, bool isLinking = false)
     {
@@ -403,8 +391,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Reads a save that the backend has sent, and repairs it in the same way as a save that is loaded from disk. Without the repairs, a
-    /// save with characters that this version does not know would always seem to be further ahead than the same save on this computer.
+    /// Repairs the save like one that is loaded from disk. Without the repairs, a save with characters that this version does not know
+    /// would always seem to be further ahead than the same save on this computer.
     /// </summary>
     private PlayerSave? DecompressSave(string compressedSave, out string json)
     {

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Refills energy over time. While a board is shown, one unit is added at a time. The energy for the time in which no board was shown is
-// added all at once.
+// Refills energy over time. The energy for the time in which no board was shown is added all at once.
 public sealed partial class MasterController
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>

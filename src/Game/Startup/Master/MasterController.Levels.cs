@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Grants the currencies of a level-up, and updates the statistics of the current level.
 public sealed partial class MasterController
     : IEventReceiver<PlayerDataEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpFinished>,
@@ -25,7 +24,7 @@ public sealed partial class MasterController
         var reason = eventEntity == null ? $"level_up_{PlayerSave.User.Level}" : $"event_level_up_{eventEntity.Step}";
         var energyReason = eventEntity == null ? reason : $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
-        // After an event's last level, its own energy can't be used any more. So the player gets energy for the main board instead.
+        // After an event's last level, its own energy can't be used any more.
         var isBoardWeekCompleted = eventEntity is { IsAllLevelsCompleted: true };
         var eventThatGetsEnergy = isBoardWeekCompleted ? null : eventEntity;
         Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, eventThatGetsEnergy);

@@ -16,8 +16,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Saves the player's progress. Does nothing until the board is built. Before that, it is not known whether the game can be played with
-    /// the loaded save, and saving would overwrite the older copies on disk that may be needed instead. The next save includes all changes.
+    /// Does nothing until the board is built. If the loaded save turns out to be unplayable, the older copies on disk are still needed, and
+    /// saving would overwrite them.
     /// </summary>
     public void SavePlayerData()
     {
@@ -25,7 +25,7 @@ public sealed partial class MasterController
             QueueSaveToDisk(save);
     }
 
-    /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
+    /// <summary>Stores when the player was last on this board.</summary>
     public void SaveLastPlayedTime(BoardController board)
     {
         // While saving is disabled, the files already contain another save. Its times must not be overwritten.

@@ -7,7 +7,7 @@ public sealed partial class MasterController
 {
     private BoardData? _currentEventBoardData;
 
-    /// <summary>Sets the save of a new player. Call this before the features start, because they need the save.</summary>
+    /// <summary>Call this before the features start, because they need the save.</summary>
     public void SetSaveOfNewPlayer(PlayerSave playerSave)
     {
         if (_playerSave != null)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Opens popups that do not belong to a feature, such as news about the game. They open before the popups of all features.
+// Opens popups that do not belong to a feature, such as news about the game.
 public sealed partial class MasterController : IPopupHandler
 {
     /// <summary>True if the player must still be told about new balance values.</summary>

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Saves the game when it is paused or closed. Minimizing the window pauses the game. Closing the window pauses the game and then saves once
-// more.
+// Saves the game when it is paused or closed. Minimizing the window pauses the game.
 public sealed partial class MasterController : IAppListener
 {
     private const int DuplicatePauseIntervalMs = 50,
@@ -28,8 +27,7 @@ public sealed partial class MasterController : IAppListener
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();
         SaveToDiskNow();
-        // Waits for the last requests to the servers, because they would be lost when the process ends. If the game restarts in the same
-        // window, they continue in the background.
+        // Waits for the last requests to the servers, because they would be lost when the process ends.
         if (!_isRestarting)
             Http.WaitForResponsesWhileClosing(
                 QuitRequestTimeoutSeconds,
@@ -66,8 +64,7 @@ public sealed partial class MasterController : IAppListener
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
     }
 
-    // Ignores a change only if the same change was reported just before. Pausing and resuming are different changes, so the game always
-    // resumes, even after a very short pause.
+    // Ignores a change only if the same change was reported just before.
     private bool WasSameChangeJustReported(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;

@@ -2,7 +2,6 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Passes the player's attributes to the remote configuration, and activates the features that it returns for this player.
 public sealed partial class MasterController
 {
     private const int Version4Number = 400;

@@ -1,18 +1,14 @@
 namespace RibbonRoom;
 
-// Restarts the game, and closes the splash screen when the game is ready.
 public sealed partial class MasterController
 {
-    /// <summary>
-    /// Restarts the game in the same window and loads the save from disk, which may belong to another player by now. The play session
-    /// continues.
-    /// </summary>
+    /// <summary>Restarts the game in the same window and loads the save from disk, which may belong to another player by now.</summary>
     public void RestartApp()
     {
         // Ignores further calls, because the player may click a button several times.
         if (App.IsRestartPending)
             return;
-        // Reports now that the open popups are closed. While the game closes, it is too late for these reports.
+        // Reports the closing of the popups now, because it is too late while the game closes.
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;
@@ -54,7 +50,6 @@ public sealed partial class MasterController
         LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.CinematicSeconds:0.0} s");
     }
 
-    /// <summary>Opens the popup for downloading a character, if the game can't start without the missing content.</summary>
     public void ShowCharacterDownloadPopup()
     {
         ScreenInput.EndInputBlockOfScreenChange();

@@ -19,7 +19,6 @@ public sealed partial class MasterController
         return false;
     }
 
-    /// <summary>Waits until no popup, tutorial or animation needs the player's attention.</summary>
     private async Task ShowSaveWarningWhenIdle()
     {
         var session = CurrentGame.Session;

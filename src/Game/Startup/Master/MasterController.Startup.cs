@@ -1,19 +1,16 @@
 namespace RibbonRoom;
 
-// Loads the save, activates the remote features and initializes the feature handlers.
 public sealed partial class MasterController
 {
     // How long the start of the game waits for the responses of the servers. This can be short, because returning players have cached
-    // values, and a response that arrives later is used at the next start.
+    // values.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     private bool _isStartupSaveChosen;
 
     public bool HasInitResponse => IsInitializationFinished;
 
-    /// <summary>
-    /// Returns the timeout for loading the remote features. It is shorter if cached ones exist, because the game can use them instead.
-    /// </summary>
+    /// <summary>The timeout is shorter if cached features exist, because the game can use them instead.</summary>
     public static int GetInitTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
     public static bool HasCachedRemoteFeatures() => !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.FeatureUpdateTimesKey, ""));
@@ -58,9 +55,7 @@ public sealed partial class MasterController
         StartupStepReporter.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
     }
 
-    /// <summary>
-    /// Requests the remote features and the server's save in parallel. Returns the country if it is known in time, otherwise null.
-    /// </summary>
+    /// <summary>Returns the country if it is known in time, otherwise null.</summary>
     private async Task<string?> RequestFeaturesAndSave()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
@@ -88,7 +83,7 @@ public sealed partial class MasterController
     {
         await Async.WaitUntil(() => haveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
         // In the player's first session, the game waits for the responses until the opening scene ends, because they determine permanently
-        // how the game works for this player. The scene always plays to its end, so the player does not have to wait longer.
+        // how the game works for this player.
         if (!haveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);

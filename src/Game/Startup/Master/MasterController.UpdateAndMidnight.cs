@@ -49,12 +49,9 @@ public sealed partial class MasterController
             user.MidnightUtc = NextUtcMidnightMs;
     }
 
-    /// <summary>
-    /// Starts a new day if midnight has passed, on the main board and on event boards. The save contains the time of the next midnight.
-    /// </summary>
     private void StartNewDayIfDue()
     {
-        // Waits until a board is shown. Before that, the features that must handle the new day do not exist yet.
+        // The features that must handle the new day do not exist before a board is shown.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
         if (_playerSave is not { User: { MidnightLocal: > 0 } user } save)
@@ -79,7 +76,6 @@ public sealed partial class MasterController
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Resets the daily values that belong to no feature, and lets each feature reset its own.</summary>
     private void StartNewDay(PlayerSave playerSave, int daysMissed)
     {
         playerSave.User.RewardedAdEntity.ResetAdCounts();

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Starts the game, loads and saves the player's save, and owns the services that exist until the game ends or restarts.</summary>
 public sealed partial class MasterController : GameComponent
 {
     public const string MainBoardLabel = "BoardController";

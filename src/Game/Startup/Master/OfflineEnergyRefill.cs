@@ -1,11 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The energy that was refilled while the player was away, and the time of the next refill.</summary>
 public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAt)
 {
     /// <summary>
-    /// Calculates how much energy was refilled until now. One unit is refilled at the due time, and one more after each full interval. The
-    /// new due time is the end of the current interval.
+    /// One unit is refilled at the due time, and one more after each full interval. The new due time is the end of the current interval.
     /// </summary>
     public static OfflineEnergyRefill Calculate(long now, long dueAt, long intervalMs, int missingEnergy)
     {

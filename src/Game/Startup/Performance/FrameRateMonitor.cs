@@ -6,7 +6,6 @@ public readonly record struct FpsMeasurement(
     IReadOnlyDictionary<float, StutterTracker.StutterCounts> StutterCountsByThreshold
 );
 
-/// <summary>Measures the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
 public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>, IAppListener
 {
     private const float SampleSeconds = 0.25f;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts stutters, which are sudden drops of the frame rate. Drops of different sizes are counted separately.</summary>
+/// <summary>Counts stutters, which are sudden drops of the frame rate.</summary>
 public sealed class StutterTracker
 {
     private readonly Dictionary<float, StutterCounts> _stutterCountsByThreshold = [];
@@ -25,10 +25,7 @@ public sealed class StutterTracker
 
     public float MaxFpsDrop { get; private set; }
 
-    /// <summary>
-    /// Adds a sample of the frame rate and compares it with the previous one. If the frame rate has dropped, returns the largest threshold
-    /// that the drop has reached, otherwise null.
-    /// </summary>
+    /// <summary>If the frame rate has dropped, returns the largest threshold that the drop has reached, otherwise null.</summary>
     public float? AddSampleAndFindReachedThreshold(float currentFps)
     {
         if (currentFps < 0)

@@ -5,8 +5,6 @@ public sealed class BotNameList
 {
     private List<string>? _names;
 
-    /// <summary>
-    /// Returns the list of names that are still unused. Callers must remove each name that they use from this list, which is not a copy.
-    /// </summary>
+    /// <summary>Callers must remove each name that they use from this list, which is not a copy.</summary>
     public List<string>? GetNames() => _names ??= JsonUtils.DeserializeContentFile<List<string>>("startup/random_name_list");
 }

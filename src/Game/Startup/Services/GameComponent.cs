@@ -49,8 +49,7 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Counts in real time, because game time runs faster while the player speeds up an animation, and the countdowns must not speed up
-        // with it.
+        // Counts in real time, because countdowns must not speed up when the player speeds up an animation.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
         if (_secondsSinceTick > SecondsPerTick && SceneState != SceneController.State.NON_INITIALIZED)
         {

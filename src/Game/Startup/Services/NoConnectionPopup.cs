@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Reminds the player to connect to the internet. It opens when the connection is lost, and also at regular intervals. It is only used if
-/// the remote configuration has turned these reminders on.
-/// </summary>
+/// <summary>Reminds the player to connect to the internet. It opens when the connection is lost, and also at regular intervals.</summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     private const float ConnectionLossPopupDelaySeconds = 0.5f;
@@ -36,15 +33,14 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             return;
 
         CountSecondsWhileHidden();
-        // If no interval is configured, the popup does not open at regular intervals. An interval of 0 would open it again in the same
-        // frame in which the player closes it.
+        // An interval of 0 would open the popup again in the same frame in which the player closes it.
         var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
         var isConnectionLossPopupDue = _secondsSinceConnectionLoss >= ConnectionLossPopupDelaySeconds;
         if (!isRegularPopupDue && !isConnectionLossPopupDue)
             return;
         _hiddenSeconds = _secondsSinceConnectionLoss = 0;
         Show();
-        // Sends all input only to this popup. The game continues behind it, and must not receive clicks or the Escape key.
+        // The game continues behind this popup, and must not receive clicks or the Escape key.
         Pointer.ExclusiveInputNode = Node;
     }
 

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the popup that reminds the player to connect to the internet.</summary>
 public class OnlineReminderConfig
 {
     public bool IsOnlineLogicActive;

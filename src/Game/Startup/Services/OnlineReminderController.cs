@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Loads the config of the popup that reminds the player to connect to the internet. The remote configuration arrives too late for the
-/// current start, so its value is saved for the next one.
-/// </summary>
+/// <summary>The remote configuration arrives too late for the current start, so its value is saved for the next one.</summary>
 public sealed class OnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     public const string OnlineReminderConfigKey = "VeskOnlineLogicConfigKey";

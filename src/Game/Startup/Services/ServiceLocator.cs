@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Marks classes that can be registered with the <see cref="ServiceLocator"/>.</summary>
 public interface IGameService;
 
-/// <summary>Finds a service by its type. Only components that exist just once in a scene are registered here.</summary>
+/// <summary>Only components that exist just once in a scene are registered here.</summary>
 public sealed class ServiceLocator
 {
     private static ServiceLocator? _instance;
@@ -13,7 +12,7 @@ public sealed class ServiceLocator
 
     public static ServiceLocator Instance => _instance ??= new();
 
-    /// <summary>Registers a service. If the type is already registered, the first service stays.</summary>
+    /// <summary>If the type is already registered, the first service stays.</summary>
     public void Register<T>(T service)
         where T : IGameService
     {

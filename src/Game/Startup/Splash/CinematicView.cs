@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The opening scene, in which the main character opens the shop for the first time. The player can skip it after two seconds.
-/// </summary>
+/// <summary>The opening scene, in which the main character opens the shop for the first time.</summary>
 public sealed class CinematicView : Component
 {
     public const float DurationSeconds = 7.6f,

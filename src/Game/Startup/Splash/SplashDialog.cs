@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A dialog that its owner shows and hides directly, without the popup queue. During startup, the queue does not exist yet. Later, such a
-/// dialog is used if it must open immediately.
+/// A dialog that its owner shows and hides directly, without the popup queue. During startup, the queue does not exist yet.
 /// </summary>
 public abstract class SplashDialog : GameComponent
 {
@@ -30,9 +29,9 @@ public abstract class SplashDialog : GameComponent
     protected void Show()
     {
         PopupParent.SetActive(true);
-        // Ends the mode in which the game runs as fast as possible, because it now waits for the player.
+        // The game no longer needs its maximum speed, because it now waits for the player.
         App.RunsAtMaxSpeed = false;
-        // Text from a server may have any length. If it is too long for the panel, it scrolls.
+        // Text from a server scrolls if it is too long for the panel.
         if (DescriptionText.IsTooLargeForNode)
             DescriptionText.Node.Size = DescriptionText.PreferredSize with { X = DescriptionText.Node.Size.X };
         Panel.SetScale(0.7f);

@@ -1,8 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Creates the services that exist in all scenes, starts their initialization, and loads the main scene when everything is ready.
-/// </summary>
 public sealed class SplashSceneController : GameComponent, IEventReceiver<ScreenEvents.ContinueStartup>
 {
     private const float ConfigTimeoutSeconds = 10;
@@ -13,9 +10,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
 
     private static MasterController Master => MasterController.Instance;
 
-    /// <summary>
-    /// Returns true if the message from the remote configuration should be shown now. In this case, it also counts the message as shown.
-    /// </summary>
+    /// <summary>Returns true if the message should be shown now, and then also counts it as shown.</summary>
     public static bool CountSplashDialogIfDue(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The background picture of the splash screen: the built-in picture, or a seasonal one that the remote configuration has provided at an
-/// earlier start.
-/// </summary>
+/// <summary>The background picture of the splash screen, built in or seasonal.</summary>
 public sealed class SplashSceneData
 {
     private const string UseConceptSplashKey = "USE_CONCEPT_SPLASH";

@@ -52,8 +52,7 @@ public sealed class SplashSceneHelpButtonController
     }
 
     /// <summary>
-    /// Stops the countdown after which the help button appears, because the download popup, which is open now, also offers help. The
-    /// countdown starts again when the player retries the download.
+    /// Stops the countdown after which the help button appears, because the download popup, which is open now, also offers help.
     /// </summary>
     public void SkipWaitBeforeFirstRetry()
     {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The splash screen, which is shown until the first screen is ready. It starts with the publisher's logo. If startup takes longer, it also
-/// shows the title, the loading bar and short texts about the game. New players always see the title.
+/// The splash screen, which is shown until the first screen is ready. It starts with the publisher's logo, and shows the title and the
+/// loading bar if startup takes longer.
 /// </summary>
 public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 {
@@ -16,8 +16,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private const float TitleDelaySecondsIfLoaded = 3;
     private const float NewPlayerTitleSeconds = 0.9f;
 
-    // The maximum speed of the loading bar. Without a download, startup takes only a few frames, and the bar would otherwise be full at
-    // once.
+    // Without a download, startup takes only a few frames, and the bar would otherwise be full at once.
     private const float MaxBarPercentPerSecond = 200;
 
     public Group RootGroup = null!;
@@ -80,9 +79,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         && !RestartState.HasRestartedDuringSession
         && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
 
-    /// <summary>
-    /// Plays the opening scene if a new player has to wait for startup. The title and the loading bar are shown after it.
-    /// </summary>
+    /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
     public async Task PlayCinematicWhileLoading()
     {
         if (!ShouldPlayCinematic)
@@ -97,12 +94,10 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _ = scene.GetComponent<CinematicView>()!.RootGroup.Fade(0, FadeSeconds).OnComplete(scene.Destroy);
     }
 
-    /// <summary>Fills the loading bar, if it is shown, and fades the splash screen out.</summary>
     public async Task FinishLoadingAndFadeOut()
     {
         SetLoadingBarValue(100);
-        // Starts reading the item sprites only now. Reading them earlier would delay startup, and most of these items are not on the board
-        // yet.
+        // Reads the item sprites only now, because reading them earlier would delay startup.
         if (!Sprite.HasBuiltInDrawingCache)
             Sprite.PreloadInBackground("items");
         if (_isTitleShown)
@@ -135,8 +130,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         return null;
     }
 
-    // Draws the screen behind the splash screen for the first time, before the splash screen fades out. The first frame takes long and
-    // would cut the fade short.
+    // The first frame of the new screen takes long. Drawing it during the fade would cut the fade short.
     private async Task DrawFirstFramesBehindSplashScreen()
     {
         const float almostOpaque = 0.999f;
@@ -166,7 +160,6 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         HelpButton.Close();
     }
 
-    /// <summary>Maps the progress of a content download to its section of the loading bar.</summary>
     public void ShowDownloadProgress(int percentage) =>
         SetLoadingBarValue(
             DownloadStartPercentage + (DownloadEndPercentage - DownloadStartPercentage) * Math.Clamp(percentage, 0, 100) / 100

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a message from the remote configuration, with a button to contact support.</summary>
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
     private const int NeverShowAgainCount = 1000;

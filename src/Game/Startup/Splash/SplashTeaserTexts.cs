@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Returns the short texts that the splash screen shows about the game, in random order and never the same one twice in a row.
-/// </summary>
+/// <summary>Returns the short texts about the game in random order, never the same one twice in a row.</summary>
 public sealed class SplashTeaserTexts
 {
     private const int TeaserCount = 20;

@@ -6,9 +6,8 @@ namespace RibbonRoom;
 public static class SupportMail
 {
     /// <summary>
-    /// The file with the player's save for support. A mail link can't contain a whole save, so the text of the mail asks the player to
-    /// attach this file and the log file. It is in the log's folder, because files there can't delay the next start if another program has
-    /// them open.
+    /// The file with the player's save for support. It is in the log's folder, because files there can't delay the next start if another
+    /// program has them open.
     /// </summary>
     public const string SaveFileName = "log/support-save.txt";
 
@@ -45,10 +44,7 @@ public static class SupportMail
             .AppendJoin('\n', files);
     }
 
-    /// <summary>
-    /// Copies the mail address of support to the clipboard and shows it. The game can't know whether a mail program has opened, and players
-    /// who read their mail in a browser often have none.
-    /// </summary>
+    /// <summary>Copies and shows the address, because the game can't know whether a mail program has opened.</summary>
     private static void CopyAndShowMailAddress(string address)
     {
         const int textY = 210,

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The line of text about the terms of service and the privacy policy. Their names link to the web pages. If the build has no URL for one
-/// of them, its name is plain text.
+/// The line of text about the terms of service and the privacy policy. If the build has no URL for one of them, its name is plain text.
 /// </summary>
 public sealed class TermsText : Component
 {

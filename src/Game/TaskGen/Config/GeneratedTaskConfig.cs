@@ -36,10 +36,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     protected override bool IsComplete =>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
-    /// <summary>
-    /// Returns the level whose config applies to a player level. The configs of the last levels repeat in a loop for all higher player
-    /// levels.
-    /// </summary>
+    /// <summary>The configs of the last levels repeat in a loop for all higher player levels.</summary>
     public int GetConfigLevelForPlayerLevel(int playerLevel)
     {
         if (playerLevel <= LevelLoopEnd)
@@ -51,10 +48,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     public TaskGenerationLevelConfig? GetLevelConfig(int level) =>
         FindConfigRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
 
-    /// <summary>
-    /// Returns the config for generating tasks at this level. Below the first configured level, the first config applies, so that there are
-    /// always tasks.
-    /// </summary>
+    /// <summary>Below the first configured level, the first config applies, so that there are always tasks.</summary>
     public TaskGenerationLevelConfig? GetConfigForPlayerLevel(int playerLevel) =>
         GetLevelConfig(GetConfigLevelForPlayerLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
@@ -67,17 +61,11 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         return rangeOfRating?.XP ?? 0;
     }
 
-    /// <summary>
-    /// Returns the coins that a task with these goals grants. For items that are missing in the coin table, it grants their gem price in
-    /// coins.
-    /// </summary>
+    /// <summary>For items that are missing in the coin table, the task grants their gem price in coins.</summary>
     public int CalculateTaskCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * CalculateCoinsForItem(goal, prices));
 
-    /// <summary>
-    /// Returns the XP that a task with these goals grants. For items that are missing in the XP table, the XP is calculated from their
-    /// coins.
-    /// </summary>
+    /// <summary>For items that are missing in the XP table, the XP is calculated from their coins.</summary>
     public int CalculateTaskXp(IEnumerable<BoardTaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * (FindItemValueInTable(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices))));
 

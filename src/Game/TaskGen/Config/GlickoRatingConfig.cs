@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config for rating the player's skill. The ratings determine how difficult the generated tasks are.</summary>
+/// <summary>The config for rating the player's skill.</summary>
 public class GlickoRatingConfig
 {
     public List<KFactorForLevelRange>? KFactorBuckets;

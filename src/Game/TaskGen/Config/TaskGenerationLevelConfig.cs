@@ -6,14 +6,14 @@ public class TaskGenerationLevelConfig
     public int Level;
 
     /// <summary>
-    /// Determines how many goals tasks have. The numbers are drawn at random from a bag, which is refilled when it is empty. The key is a
-    /// number of goals, and the value is how many times the full bag contains it.
+    /// The numbers of goals are drawn at random from a bag, which is refilled when it is empty. The key is a number of goals, and the value
+    /// is how many times the full bag contains it.
     /// </summary>
     public JsonIntDictionary<int>? ItemCountBag;
 
     /// <summary>
-    /// Determines which item sets tasks require. The sets are drawn at random from a bag, which is refilled when it is empty. The key is
-    /// the id of a set, and the value is how many times the full bag contains it.
+    /// The required item sets are drawn from a bag, which is refilled when it is empty. The key is the id of a set, and the value is how
+    /// many times the full bag contains it.
     /// </summary>
     public JsonIntDictionary<int>? ItemSetBag;
 
@@ -42,7 +42,6 @@ public class LevelXpConfig
     public List<RequiredXpForRating>? XpRanges;
 }
 
-/// <summary>The XP that players need to complete a level if their XP rating is at least <see cref="MinXpRating"/>.</summary>
 public class RequiredXpForRating
 {
     public int MinXpRating;

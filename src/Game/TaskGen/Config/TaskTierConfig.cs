@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The config for players whose task rating is at least <see cref="MinTaskRating"/>. It defines the slots for generated tasks, and the
-/// backup tasks, which replace completed tasks without a waiting time.
-/// </summary>
+/// <summary>The config for players whose task rating is at least <see cref="MinTaskRating"/>.</summary>
 public class TaskTierConfig
 {
     public int MinTaskRating;
@@ -30,12 +27,11 @@ public class TaskTierConfig
     }
 
     /// <summary>
-    /// Returns the seconds until the player gets another backup task. They depend on how many backup tasks were added in a row. The last
-    /// configured value also applies to all further ones.
+    /// The time depends on how many backup tasks were added in a row. The last configured value also applies to all further ones.
     /// </summary>
     public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
 
-    /// <summary>Returns a checksum of the slots. The service that rates the players uses it to distinguish between configs.</summary>
+    /// <summary>The rating service uses this checksum to distinguish between configs.</summary>
     public int ComputeSlotChecksum()
     {
         var slotTexts = (TaskTypes ?? []).OrderBy(model => model.DifficultyType).Select(GetChecksumText);

@@ -2,7 +2,6 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>Creates the text of the task debugger: the config, the last generated task, the timers and the open tasks.</summary>
 internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskHandler? handler)
 {
     private const int MaxListedSpawners = 10;

@@ -14,12 +14,11 @@ public class TaskGenerationRecord
     public int CurrentEnergyMultiplier;
 
     /// <summary>
-    /// If no suitable task is found, the allowed price range is widened step by step. This is the fraction by which it grows in each step.
-    /// The task debugger shows it as "TCV" (task content control value).
+    /// The fraction by which the price range grows in each step if no suitable task is found. The task debugger shows it as "TCV" (task
+    /// content control value).
     /// </summary>
     public float PriceRangeWideningPerStep;
 
-    /// <summary>True if the task's price is outside the price range that was requested originally.</summary>
     public bool IsPriceOutsideTargetRange;
     public int PriceRangeWideningSteps;
     public float MinWidenedGemPrice;
@@ -37,9 +36,7 @@ public class TaskGenerationRecord
     public List<ItemGemPrice> OwnedItems = [];
     public List<TaskItemCombination> CandidateCombinations = [];
 
-    /// <summary>
-    /// The combinations that the last attempt rejected, because they were too cheap, too expensive, or equal to another task.
-    /// </summary>
+    /// <summary>The combinations that the last attempt rejected.</summary>
     public List<TaskItemCombination> RejectedCombinations = [];
 
     /// <summary>True if the task's price is even outside the widened price range.</summary>

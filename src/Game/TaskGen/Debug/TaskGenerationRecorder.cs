@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-/// <summary>Collects data about task generation for testers. It is only kept in memory, and is empty for players.</summary>
+/// <summary>Collects data about task generation for testers. It is empty for players.</summary>
 public static class TaskGenerationRecorder
 {
     private static readonly Dictionary<string, long> DurationMsByStep = [];
@@ -16,7 +16,6 @@ public static class TaskGenerationRecorder
     /// <summary>How each open task was generated, by task number.</summary>
     public static Dictionary<int, TaskGenerationRecord> GenerationsByTaskNo { get; } = [];
 
-    /// <summary>Returns the duration of each step of the last generation, in milliseconds.</summary>
     public static IReadOnlyDictionary<string, long> GetDurationMsByStep() => DurationMsByStep;
 
     public static void StartGenerationRecord(TaskGenerationRecord record)

@@ -68,8 +68,7 @@ public class AvailableItemSetCalculator
             _ => [],
         };
 
-    // Returns the player's spawners, except retired ones. A spawner is retired when a newer one has replaced it. It keeps its own id, and
-    // tasks no longer require the items that it produces.
+    // Returns the player's spawners, except retired ones, which newer ones have replaced.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _playerSave
             .Positions.Select(position => position.FindUncoveredItem())

@@ -6,9 +6,7 @@ public interface IItemPriceProvider
     float GetFullGemPrice(int setId, int level);
 }
 
-/// <summary>
-/// Calculates how many items and taps are needed to get an item by merging. Two items merge into one item of the next level.
-/// </summary>
+/// <summary>Two items merge into one item of the next level.</summary>
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The items that the player already has. They reduce the price of a new task, but each item can be used only once. Retired items, which
-/// newer items have replaced, are not included, because new tasks do not accept them.
+/// newer items have replaced, are not included.
 /// </summary>
 internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
 {

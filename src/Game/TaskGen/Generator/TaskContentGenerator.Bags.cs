@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Draws the number of goals and the item sets of a task from saved bags. A drawn entry stays out of the bag until the bag is refilled. So
-// the configured proportions are kept exactly over several tasks, which would not be so if each pick were independent.
+// the configured proportions are kept exactly over several tasks.
 public partial class TaskContentGenerator
 {
     private TaskGenerationLevelConfig? LevelConfig => _config.GetConfigForPlayerLevel(_playerSave.User.Level);

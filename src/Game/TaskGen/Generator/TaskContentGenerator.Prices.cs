@@ -3,7 +3,7 @@ using static RibbonRoom.MergeCostCalculator;
 namespace RibbonRoom;
 
 // Calculates the gem price of an item. It consists of the price of the energy that the item costs, and the price of skipping the recharges
-// of its spawner. Items that the player already has reduce the price. The full price is the price for a player without any items.
+// of its spawner. Items that the player already has reduce the price.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;
@@ -75,7 +75,7 @@ public partial class TaskContentGenerator
         return pool.UseItemsToReduceEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
     }
 
-    /// <summary>Calculates the prices of all items again, and removes the item sets for which no price can be calculated.</summary>
+    /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
     private void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
         _fullGemPricesByItem.Clear();
@@ -110,10 +110,7 @@ public partial class TaskContentGenerator
             _ => null,
         };
 
-    /// <summary>
-    /// Returns the price of an item from a spawner that disappears when it is used up. It includes the taps on this spawner, and the taps
-    /// on the parent spawner that produces new ones.
-    /// </summary>
+    /// <summary>Returns the price of an item from a spawner that disappears when it is used up.</summary>
     private float CalculatePriceFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
     {
         float energy = CalculateEnergyStillNeeded(spawner, item, pool);
@@ -128,10 +125,7 @@ public partial class TaskContentGenerator
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
-    /// <summary>
-    /// Returns the price of an item from a machine that is charged with tokens. It includes the taps on the machine, and the taps on the
-    /// pouch that produces the tokens.
-    /// </summary>
+    /// <summary>Returns the price of an item from a machine that is charged with tokens.</summary>
     private float CalculatePriceFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
     {
         var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
@@ -165,10 +159,7 @@ public partial class TaskContentGenerator
         return topToken.Config.ChargedCapacity / (float)GetLevelOneItemsNeeded(topToken.Level);
     }
 
-    /// <summary>
-    /// Returns the price of an item from a machine that the player builds by delivering items. It includes the taps on the finished
-    /// machine, and for each machine that must be built, the most expensive of these deliveries.
-    /// </summary>
+    /// <summary>Returns the price of an item from a machine that the player builds by delivering items.</summary>
     private float? CalculatePriceFromMachine(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
     {
         if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)

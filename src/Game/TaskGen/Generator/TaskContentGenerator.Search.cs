@@ -9,10 +9,6 @@ public partial class TaskContentGenerator
     private const int MaxItemSetPicks = 50;
     private const int MaxItemsPerTask = 3;
 
-    /// <summary>
-    /// The requirements for a task to generate: its price range, the tasks that it must differ from, and the items that the player already
-    /// has.
-    /// </summary>
     private sealed record TaskGenerationRequest(
         float MinGemPrice,
         float MaxGemPrice,
@@ -214,10 +210,7 @@ public partial class TaskContentGenerator
         return task;
     }
 
-    /// <summary>
-    /// Creates a task with a single item, if no other task was found. Its price is as close as possible to the middle of the price range,
-    /// but may be outside the range.
-    /// </summary>
+    /// <summary>Creates a task with a single item, if no other task was found. Its price may be outside the price range.</summary>
     private CustomerTask? GenerateTaskWithNearestPrice(TaskGenerationRequest request)
     {
         float middle = (request.MinGemPrice + request.MaxGemPrice) / 2;

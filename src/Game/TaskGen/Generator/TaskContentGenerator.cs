@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Creates tasks whose required items have a total price in gems within a given range. Items that the player already has reduce this price.
-/// </summary>
+/// <summary>Creates tasks whose required items have a total price in gems within a given range.</summary>
 public partial class TaskContentGenerator : IItemPriceProvider
 {
     private const string LogTag = "[TaskContentGenerator]";
@@ -32,8 +30,8 @@ public partial class TaskContentGenerator : IItemPriceProvider
     private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
     /// <summary>
-    /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown. Otherwise the caller could not grant the
-    /// rewards of the completed task, which it does afterwards.
+    /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller must still grant the
+    /// rewards of the completed task.
     /// </summary>
     /// <param name="completedTask">
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.

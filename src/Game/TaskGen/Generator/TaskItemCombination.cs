@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>An item that a new task could require, with its prices, and the player's items that reduce its price.</summary>
 public readonly record struct TaskItemCandidate(
     int SetId,
     int Level,

@@ -17,8 +17,7 @@ public class UnneededItemFinder(PlayerSave playerSave)
     }
 
     /// <summary>
-    /// Removes the items that a goal needs from the list. This is the required item itself or, if the player does not have it, lower items
-    /// that merge into it, starting with the lowest level.
+    /// Removes the required item itself or, if the player does not have it, lower items that merge into it, starting with the lowest level.
     /// </summary>
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
     {

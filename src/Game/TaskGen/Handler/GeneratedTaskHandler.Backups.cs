@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Adds backup tasks over time. Each one lets the player replace a completed task immediately, without a cooldown of its slot. Backup tasks
-// are only added while no slot has a cooldown, and only if a cooldown has ended since the player last completed a task.
+// Adds backup tasks over time. Each one replaces a completed task without a cooldown. Backup tasks are only added while no slot has a
+// cooldown, and only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
     private bool HasBackupTaskCooldowns => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };

@@ -52,10 +52,7 @@ public partial class GeneratedTaskHandler
         UpdateBoardTimeTracking();
     }
 
-    /// <summary>
-    /// Measures how long the player actively uses the board. Time does not count while a popup covers the board, or when the last touch was
-    /// too long ago.
-    /// </summary>
+    /// <summary>Time does not count while a popup covers the board, or when the last touch was too long ago.</summary>
     private void UpdateBoardTimeTracking()
     {
         if (_skillRatingHandler == null)
@@ -86,7 +83,7 @@ public partial class GeneratedTaskHandler
             _lastTouchTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
-        // If the system clock was set back, the time of the last activity would be in the future. It is then replaced by the current time.
+        // If the system clock was set back, the time of the last activity would be in the future.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, nowMs);
     }
 }

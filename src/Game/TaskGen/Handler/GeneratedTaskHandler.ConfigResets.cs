@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 // Resets the player's tasks or cooldowns when the config requests it. For this, the config contains a version number that is higher than
-// the one in the save, so each player is reset only once. A reset applies either to all players, or only to one player level and rating
-// tier.
+// the one in the save, so each player is reset only once.
 public partial class GeneratedTaskHandler
 {
     /// <summary>

@@ -16,7 +16,6 @@ public partial class GeneratedTaskHandler
     public int GetLevelXpRequirement(int level, int xpRating) =>
         _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelForPlayerLevel(level), xpRating) : 0;
 
-    /// <summary>Selects the config for the player's level and rating, and adapts the open tasks to it.</summary>
     private void SelectLevelAndTierConfigs()
     {
         if (_config == null || _skillRatingHandler is not { } ratings || SavedTasks is not { } entity)
@@ -31,8 +30,7 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // Queues the tasks that introduce new item sets before the slots are filled. The tasks in the slots must not require the new sets
-        // yet, so these must be known first.
+        // Queues the intro tasks first, because the tasks in the slots must not require the new item sets yet.
         QueueIntroTaskBatch(entity, _config.GetConfigLevelForPlayerLevel(User.Level));
         UpdateItemSetsForSurplusTasks();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;

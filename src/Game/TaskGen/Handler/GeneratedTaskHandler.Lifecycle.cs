@@ -2,15 +2,12 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>
-    /// The seconds after startup in which no cooldown can end. The game waits this long because it does not know the server's time earlier.
-    /// </summary>
+    /// <summary>No cooldown ends in these seconds after startup, because the server's time is not known yet.</summary>
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;
     private bool _isPaused;
 
-    /// <summary>True if the player was away and the slots have not been checked since.</summary>
     private bool _wasPlayerAway;
 
     public void Initialize()
@@ -31,8 +28,7 @@ public partial class GeneratedTaskHandler
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
             StartGeneratedXpLevelsIfEnabled(entity);
-        // Usually, the tasks of a new level are generated when the level-up popup closes. If the popup is already closed, they must be
-        // generated here.
+        // If the level-up popup is still open, the tasks of the new level are generated when it closes.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
             GenerateTasksAfterLevelUp();

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Fills the slots for generated tasks. A slot contains a task, has a cooldown, or is free. Code that frees a slot calls FillSlots with a
-// reason. The reason determines whether the new task uses up a backup task.
+// A slot contains a task, has a cooldown, or is free. Code that frees a slot calls FillSlots with a reason. The reason determines whether
+// the new task uses up a backup task.
 public partial class GeneratedTaskHandler
 {
     private const string TaskCompletedReason = "task_complete";
@@ -30,7 +30,7 @@ public partial class GeneratedTaskHandler
         bool needsNoBackup = !entity.BackupsInitialized || reason is CountdownEndedReason or ResetReason;
         bool areNewTasksPaid = needsNoBackup || (completedTask != null && TrySpendBackupTask(entity, completedTask));
         AddFirstBackupTasks(entity);
-        // Ends a cooldown if the player has no task at all. The player must always have at least one task, even if no backup task is left.
+        // The player must always have at least one task, even if no backup task is left.
         bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
         if (!hasTask)
             EndCooldownIfNoSlotIsAvailable(entity, models);
@@ -91,8 +91,8 @@ public partial class GeneratedTaskHandler
     }
 
     // Uses up one backup task to replace the completed task. Returns false if none is left. If the completed task had no slot, or if its
-    // slot no longer exists, returns true without using up a backup task. Tasks that introduce new items are an exception: they have no
-    // slot, but still use up a backup task.
+    // slot no longer exists, returns true without using up a backup task. Tasks that introduce new items have no slot, but still use up a
+    // backup task.
     private static bool TrySpendBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Adds sweeper tasks, which remove surplus items from the board. Items of the highest level can't be merged any more. If the player has too
-// many of them, a sweeper task requires some.
+// Adds sweeper tasks, which remove surplus items from the board.
 public partial class GeneratedTaskHandler
 {
     private const int DefaultSurplusItemsPerTask = 2;

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fills the main board's slots with generated tasks. When a task is completed, its slot stays empty for a while (a cooldown). If the
-/// player has a backup task left, a new task fills the slot immediately instead.
+/// Fills the main board's slots with generated tasks. When a task is completed, its slot stays empty for a while (a cooldown).
 /// </summary>
 public partial class GeneratedTaskHandler
 {

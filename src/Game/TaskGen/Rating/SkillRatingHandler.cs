@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Sends the statistics of each completed level to the rating service, which returns the player's XP rating and task rating. From each
-/// rating, this class calculates the player's tier, which selects the config for the player.
+/// Sends the statistics of each completed level to the rating service, which returns the player's XP rating and task rating. The tier of
+/// each rating selects the player's config.
 /// </summary>
 public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
 {
@@ -45,10 +45,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
-    /// <summary>
-    /// Returns the tier of a rating, starting at 1. If <paramref name="isXpRating"/> is true, this is an XP rating, otherwise a task
-    /// rating.
-    /// </summary>
+    /// <summary>Returns the tier of a rating, starting at 1.</summary>
     public int GetTierOfRating(int level, int rating, bool isXpRating)
     {
         var thresholds = isXpRating

@@ -13,7 +13,6 @@ public partial class TaskCardController
             _boardTaskController.CompleteTask(this).FireAndForget();
     }
 
-    /// <summary>Shows the card as completed: hides the done button and the check marks.</summary>
     public virtual void ShowTaskAsCompleted()
     {
         _cardState.IsCompleted = true;

@@ -35,8 +35,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
     {
         if (IsCompleted || !ContentNode.Active)
             return;
-        // Does not play the appear animation again if the customer is already visible, for example when the board opens at the start of the
-        // game.
+        // Does not play the appear animation again if the customer is already visible.
         bool isStanding = _cardState.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
         if (isAppearing && isStanding)
             return;
@@ -121,8 +120,8 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         TaskStandAppearLoop.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
-    // Switches to another animation of the customer. The appear animation is not interrupted, because it selects the idle or happy state
-    // itself when it ends. Only a reset of the card or the customer's leaving can end it early.
+    // The appear animation is not interrupted, because it selects the idle or happy state itself when it ends. Only a reset of the card or
+    // the customer's leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
         if (!CanSwitchToCharacterState(state))

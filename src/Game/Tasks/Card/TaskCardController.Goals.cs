@@ -8,8 +8,7 @@ public partial class TaskCardController
 
     /// <summary>
     /// Returns the position of the task among the cards on the strip. Tasks that can be completed come first, starting with the highest
-    /// reward. They are followed by the tasks with the most satisfied goals. Among tasks without a satisfied goal, a timed task comes
-    /// first.
+    /// reward. They are followed by the tasks with the most satisfied goals.
     /// </summary>
     public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int progress, bool isEventBoard)
     {
@@ -56,7 +55,7 @@ public partial class TaskCardController
         SetDoneButtonShown(_cardState.IsDeliverable);
     }
 
-    // Takes one of the counted items for this goal. If two goals require the same item, the board must contain two of them.
+    // If two goals require the same item, the board must contain two of them.
     private bool TryTakeRemainingItem(BoardTaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
     {
         var kind = (goal.ItemSet, goal.ItemLevel);

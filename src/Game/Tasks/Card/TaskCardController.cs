@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The card of a task: the customer, the required items, the rewards and the done button.</summary>
 public partial class TaskCardController
     : TaskStripElement,
         IEventReceiver<PlayerDataEvents.BoardItemsChanged>,

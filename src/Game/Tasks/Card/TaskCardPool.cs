@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The pool of unused task cards. Each card belongs to one customer, who is not on the strip at the moment.</summary>
+/// <summary>The pool of unused task cards.</summary>
 public class TaskCardPool : Component
 {
     private readonly List<TaskCardController> _unusedCards = [];

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The column beside a customer that shows the rewards of the task, one row for each.</summary>
 public class TaskCardRewardsPanel : Component
 {
     private const int MaxRowsAtFullSize = 3,
@@ -12,9 +11,7 @@ public class TaskCardRewardsPanel : Component
     public Node RowsParent = null!;
     public Picture SpecialTaskRewardImage = null!;
 
-    /// <summary>
-    /// One background for all rows. It is only used in the themes of events. In the normal theme, each row has its own background.
-    /// </summary>
+    /// <summary>One background for all rows. It is only used in the themes of events.</summary>
     public Picture RewardBackground = null!;
     public Button SpecialTaskInfoButton = null!;
 
@@ -102,8 +99,7 @@ public class TaskCardRewardsPanel : Component
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
-    // Arranges the rows. Up to five rows fit below the currency counters at full height. If there are more, they are made lower, so that
-    // all of them fit in the same space.
+    // Up to five rows fit below the currency counters at full height. If there are more, they are made lower.
     private void LayOutRewardRows()
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
@@ -142,7 +138,7 @@ public class TaskCardRewardsPanel : Component
         }
     }
 
-    // Logs a warning if a task has no event points although it can have them. The points should be added before the task's card is shown.
+    // The points should be added before the task's card is shown.
     private static void LogMissingEventPoints(CustomerTask task) =>
         LogManager.LogWarning(
             task.FeatureExtraTaskInfo == null ? "WARNING: Task should have feature info object" : "WARNING: Task should have event point"

@@ -114,8 +114,7 @@ public partial class BoardTaskController
 
     private async Task PrepareCardPool()
     {
-        // Waits a moment before the first customers appear on a visible board. Does not wait behind the splash screen, because the player
-        // would not see it, and the game only starts when the cards exist.
+        // Does not wait behind the splash screen, because the game only starts when the cards exist.
         var isWatched = _boardWeekEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
         await _taskStrip.FillCardPool(_boardWeekEntity != null);
@@ -155,8 +154,7 @@ public partial class BoardTaskController
     }
 
     /// <summary>
-    /// Initializes a new card. All new cards must be initialized here, so that the rewards of running features are added to the task before
-    /// its card appears.
+    /// All new cards must be initialized here, so that the rewards of running features are added to the task before its card appears.
     /// </summary>
     private void InitializeCard(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
     {

@@ -41,7 +41,7 @@ public partial class BoardTaskController
         }
     }
 
-    // Adds a short task when an interstitial ad could be shown. Players who see no ads get no short tasks.
+    // Players who see no ads get no short tasks.
     private void AddShortTaskIfDue()
     {
         if (AreShortTasksBlocked || _boardWeekEntity != null)

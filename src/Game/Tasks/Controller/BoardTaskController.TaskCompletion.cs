@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// Completes a task, from the tap on the done button until the next customers have appeared.
 public partial class BoardTaskController
 {
     private const float RatingPromptDelaySeconds = 0.4f;
@@ -31,10 +30,7 @@ public partial class BoardTaskController
         }
     }
 
-    /// <summary>
-    /// Saves the completion first and then plays the animations, so that nothing is lost if they are interrupted. Open tasks that have no
-    /// card then get one later.
-    /// </summary>
+    /// <summary>Saves the completion first and then plays the animations, so that nothing is lost if they are interrupted.</summary>
     private async Task SaveTaskCompletionAndAnimate(TaskCardController card)
     {
         var board = GetBoardController()!;
@@ -93,12 +89,9 @@ public partial class BoardTaskController
         board.HighlightDeliverableItems();
     }
 
-    // True if the next customers must wait until the player has opened the level-up chest. They do not wait after a short task.
     private bool MustCustomersWaitForChest(CustomerTask completedTask) => IsLevelUpChestPending && !completedTask.RequiresOnlyOwnedItems;
 
-    /// <summary>
-    /// Completes the task in the save, which also opens the next tasks. Their cards must wait until this customer has left.
-    /// </summary>
+    /// <summary>The cards of the next tasks must wait until this customer has left.</summary>
     private TaskCompletion SaveTaskCompletion(CustomerTask task)
     {
         _isSavingTaskCompletion = true;
@@ -114,7 +107,7 @@ public partial class BoardTaskController
 
     /// <summary>
     /// Waits until the rewards have landed, and then unlocks the strip. If the player has reached a new level, opens the level-up chest,
-    /// unless it is already open. Otherwise opens popups that the completed task may have made due.
+    /// unless it is already open.
     /// </summary>
     private async Task FinishTaskAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
@@ -127,7 +120,6 @@ public partial class BoardTaskController
             PopupManager.RequestCheckForDuePopups();
     }
 
-    /// <summary>Asks for a rating or shows an ad, and then starts the next tutorial step.</summary>
     private async Task ShowRatingPromptOrAd(CustomerTask completedTask, bool canAskForRating)
     {
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the task cards: creates a card for each open task, and runs the completion of tasks.</summary>
 public partial class BoardTaskController : TaskStripElement
 {
     private const float SecondsBetweenShortTaskChecks = 0.5f;
@@ -26,9 +25,8 @@ public partial class BoardTaskController : TaskStripElement
         DoneButtonHintHandler.PlayerSave = e.PlayerSave;
         if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
         {
-            // Reports the initialization as finished although the task cards are missing. After an update of the balance values, the
-            // player's XP must be corrected before any tasks open. This happens when the board is first shown, and the board is only shown
-            // after this callback.
+            // Reports the initialization as finished although the task cards are missing. The player's XP must be corrected first, when the
+            // board is shown, and the board is only shown after this callback.
             onCardsInitialized?.Invoke(true);
             return;
         }

@@ -13,10 +13,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
 {
     private const int LastTaskNoOfSecondSpawnerTutorial = 12;
 
-    /// <summary>
-    /// Completes a task in the save: opens the next tasks, grants the rewards, reports the task and removes the delivered items. This also
-    /// works if no board is shown.
-    /// </summary>
+    /// <summary>Completes a task in the save. This also works if no board is shown.</summary>
     public static TaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         if (boardWeek == null)
@@ -31,8 +28,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
             : CompleteRegularTask(task, player, board, boardWeek);
     }
 
-    // Completes a task that is not a special task. The order of the steps matters: the next tasks depend on the level that the player
-    // reaches with the rewards of this task.
+    // The order of the steps matters: the next tasks depend on the level that the player reaches with the rewards of this task.
     private static TaskCompletion CompleteRegularTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         var state = boardWeek?.BoardTask ?? player.BoardTask;
@@ -85,7 +81,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
     }
 
     // Removes the copy of a completed timed task that is kept for restoring it. Such a copy is saved when the task expires, because it may
-    // have expired too early due to a wrong system clock. The copy of another timed task stays.
+    // have expired too early due to a wrong system clock.
     private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, PlayerSave player)
     {
         var expired = player.RunOut;

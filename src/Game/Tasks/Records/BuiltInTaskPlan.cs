@@ -1,15 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Creates the built-in list of designed tasks from <c>content/tasks/plan.json</c>. This file contains the first tasks, and rules from
-/// which the tasks of later levels are calculated without randomness. Together, the tasks of a level grant exactly the XP that the player
-/// needs to complete the level.
+/// Creates the built-in list of designed tasks from <c>content/tasks/plan.json</c>. Together, the tasks of a level grant exactly the XP
+/// that the player needs to complete the level.
 /// </summary>
 public class BuiltInTaskPlan
 {
     // The number of tasks of each level that already open one level earlier, so that the strip stays full until the level-up. The first
-    // level that is calculated has no such tasks. Generated tasks may start at this level, and would have to wait until these tasks are
-    // completed.
+    // level that is calculated has no such tasks. Otherwise generated tasks that start at this level would have to wait.
     private const int TasksPerEarlyLevel = 2;
     private const int MinItemLevel = 2;
 
@@ -64,7 +62,7 @@ public class BuiltInTaskPlan
     public static DesignedTaskData LoadTaskData(LevelData levels) =>
         levels.LevelItems.Count == 0 ? new() : Assets.ReadJson<BuiltInTaskPlan>("tasks/plan.json").BuildTaskData(levels);
 
-    /// <summary>Divides the total into whole numbers in proportion to the weights. The sum is exactly the total.</summary>
+    /// <summary>Divides the total into whole numbers in proportion to the weights.</summary>
     private static int[] DivideTotalByWeights(int total, List<float> weights)
     {
         var shares = new int[weights.Count];

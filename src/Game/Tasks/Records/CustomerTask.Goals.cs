@@ -2,10 +2,7 @@ namespace RibbonRoom;
 
 public partial class CustomerTask
 {
-    /// <summary>
-    /// A small value that is added before points are rounded down. Some numbers can't be stored exactly: 1.1, for example, is stored as
-    /// slightly less, and the result could be one point too low. The value is too small to round real fractions up.
-    /// </summary>
+    /// <summary>Added before points are rounded down, because numbers such as 1.1 are stored as slightly less.</summary>
     private const float SeasonPointRoundingTolerance = 0.001f;
 
     public CustomerTask(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
@@ -30,7 +27,7 @@ public partial class CustomerTask
         };
     }
 
-    /// <summary>Picks a number for a short task. No open task may have the same number, because tasks are removed by number.</summary>
+    /// <summary>No open task may have the same number, because tasks are removed by number.</summary>
     public static int PickUnusedShortTaskNo(List<CustomerTask> activeTasks)
     {
         var free = Enumerable
@@ -61,10 +58,7 @@ public partial class CustomerTask
         GetSavedGoals()
             .Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && GetItemRequiredByGoal(goal) == item.ToItemInfo());
 
-    /// <summary>
-    /// True if the task requires an item of this generation. An item chain has several generations of item sets, which replace each other
-    /// as the player's level rises.
-    /// </summary>
+    /// <summary>True if the task requires an item of this generation.</summary>
     public bool RequiresItemOfGeneration(ItemChainGeneration itemGeneration) =>
         SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 

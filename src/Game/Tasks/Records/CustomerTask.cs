@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// A task in which a customer asks for items. It is either a definition in the list of designed tasks, or a saved task on the strip.
-/// </summary>
+/// <summary>A task in which a customer asks for items.</summary>
 public partial class CustomerTask
 {
     public const int MinShortTaskNo = 1000000;

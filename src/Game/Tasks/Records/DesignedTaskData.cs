@@ -36,10 +36,7 @@ public partial class DesignedTaskData
     public int GetTaskNoInLoopRound(int definitionNo, int loopNumber) =>
         loopNumber == 0 ? definitionNo : DesignedTaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
 
-    /// <summary>
-    /// Returns the task at which the XP of all tasks so far are closest to the given total. If two tasks are equally close, the earlier one
-    /// is returned.
-    /// </summary>
+    /// <summary>Returns the task at which the XP of all tasks so far are closest to the given total.</summary>
     public (int TaskNo, int CumulativeXP) FindTaskWithClosestTotalXp(int targetTotalXP)
     {
         int taskNo = 1,

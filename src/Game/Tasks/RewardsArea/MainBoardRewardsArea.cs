@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The first element of the main board's strip: the rewards area, with the icon for an affordable makeover above it.</summary>
 public class MainBoardRewardsArea
     : TaskStripElement,
         IEventReceiver<PlayerDataEvents.CurrencyChanged>,
@@ -71,8 +70,8 @@ public class MainBoardRewardsArea
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
     }
 
-    // Updates the makeover icon only while no customer is leaving. When the icon appears or disappears, the cards move, and the player
-    // could miss the done button that they are about to tap.
+    // Updates the makeover icon only while no customer is leaving. Otherwise the cards would move while the player is about to tap a done
+    // button.
     protected override void UpdateEveryFrame()
     {
         if (_hasCoinCountChanged && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The area on the strip that stores the player's rewards. It shows the last item in the list, and a tap moves this item to the board.
-/// </summary>
+/// <summary>The area on the strip that stores the player's rewards. A tap moves the last item in the list to the board.</summary>
 public partial class RewardsAreaController : TaskStripElement
 {
     public Picture RewardImage = null!;
@@ -76,10 +74,7 @@ public partial class RewardsAreaController : TaskStripElement
         StartArrowAnimation();
     }
 
-    /// <summary>
-    /// Reserves space for the area if the player has a reward, even if the item is still flying to the area. The area's picture only
-    /// changes when the item lands.
-    /// </summary>
+    /// <summary>Reserves space for the area if the player has a reward, even if the item is still flying to the area.</summary>
     private void UpdateReservedSpace()
     {
         SetRewardPulsing(HasRewardItem, isCameraChange: false);
@@ -103,8 +98,7 @@ public partial class RewardsAreaController : TaskStripElement
 
     private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
-        // Checks the board on the screen and not the saved one. Items that are flying to a customer are no longer saved, but still take up
-        // their cell on the screen.
+        // Items that are flying to a customer are no longer saved, but still take up their cell on the screen.
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {

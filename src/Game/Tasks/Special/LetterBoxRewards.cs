@@ -9,8 +9,7 @@ public class LetterBoxRewards
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
-    // The level-up rewards to which a letter box was added, by the original reward in the level table. When the table is loaded again, for
-    // example after a change of language, it contains new objects, and a letter box is added to these too.
+    // The level-up rewards to which a letter box was added, by the original reward in the level table.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
     private BoardController? _board;
     private bool _isFirstSpecialTaskActive;

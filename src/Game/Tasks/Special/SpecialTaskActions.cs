@@ -6,8 +6,7 @@ internal static class SpecialTaskActions
     private const string ReportedRewardReason = "special_task";
 
     /// <summary>
-    /// Adds the accepted task and its spawner to the save, and saves both together. Otherwise a player who quits in between would have the
-    /// task without its spawner, and could not complete it.
+    /// Saves the accepted task and its spawner together, because the player could not complete the task without its spawner.
     /// </summary>
     public static CustomerTask AcceptTask(SpecialTaskData specialTask, PlayerSave board, BoardData boardData)
     {
@@ -16,7 +15,7 @@ internal static class SpecialTaskActions
         board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesForTasks.MarkRequiredItemsAsSeen(task);
-        // Grants the spawner of the task. The first task is an exception, because the player gets its spawner by merging level-up rewards.
+        // The player gets the spawner of the first task by merging level-up rewards.
         if (specialTask.ID > 1)
             GrantSpawner(specialTask, board, boardData);
         EventBusRaiser.SavePlayerData();

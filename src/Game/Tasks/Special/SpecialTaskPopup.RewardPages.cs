@@ -5,9 +5,7 @@ public partial class SpecialTaskPopup
     private const float DimFadeSeconds = 0.2f;
     private const float BoxFlightSeconds = 0.6f;
 
-    /// <summary>
-    /// The dim background behind the popup. The popup has its own one, because it must fade out while the popup is still open.
-    /// </summary>
+    /// <summary>The popup has its own dim background, which must fade out while the popup is still open.</summary>
     public Picture DimBackground = null!;
     public Group FinishedPanel = null!;
     public RibbonView Header = null!;
@@ -75,10 +73,7 @@ public partial class SpecialTaskPopup
         ShowTapPrompt("key_tap_to_open");
     }
 
-    /// <summary>
-    /// Lets the player continue only when all rewards in the box have been created. Otherwise some would be missing when they fly to their
-    /// counters.
-    /// </summary>
+    /// <summary>Lets the player continue only when all rewards in the box have been created.</summary>
     private async Task OpenRewardBox()
     {
         TapButton.Node.SetActive(false);

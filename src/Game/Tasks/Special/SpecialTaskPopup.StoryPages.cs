@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-// The pages with the customer: the story, the accepted task, and the reward info.
 public partial class SpecialTaskPopup
 {
     private const float StoryGlyphsPerSecond = 80;

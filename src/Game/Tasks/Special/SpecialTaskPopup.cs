@@ -12,7 +12,6 @@ public enum SpecialTaskPopupPage
     RewardsFly,
 }
 
-/// <summary>Tells the story of a special task, lets the player accept the task, and opens its reward after completion.</summary>
 public sealed partial class SpecialTaskPopup : BasePopup
 {
     private BoardController _board = null!;
@@ -31,10 +30,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     /// </summary>
     public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
-    /// <summary>
-    /// The back button closes the popup on the story page; the player can still accept the task later. On the other pages, the back button
-    /// works like a tap.
-    /// </summary>
+    /// <summary>The back button closes the popup on the story page, and works like a tap on the other pages.</summary>
     public override Action OnBackPressed => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
     /// <param name="page">The first page to show.</param>
@@ -68,7 +64,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
             return;
         }
         bool isLastPage = _shownPage is SpecialTaskPopupPage.Eject or SpecialTaskPopupPage.RewardsFly;
-        // Ignores taps for a moment while the rewards are shown, so that the player can see them.
+        // Ignores taps for a moment while the rewards are shown.
         bool mustRewardsStayVisible = _shownPage == SpecialTaskPopupPage.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
         if (!isLastPage && !mustRewardsStayVisible)
             ShowPage(_shownPage + 1);

@@ -85,8 +85,8 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// Shortens the saved list of completed tasks. All tasks up to the first gap in their numbers are replaced by the highest of these
-    /// numbers. Returns true if the save has changed.
+    /// All completed tasks up to the first gap in their numbers are replaced by the highest of these numbers. Returns true if the save has
+    /// changed.
     /// </summary>
     public async Task<bool> RemoveRedundantCompletedTaskNumbers()
     {

@@ -24,8 +24,7 @@ public partial class SavedTasksEntity
         _boardWeekEntity = boardWeekEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
-        // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values. The tasks
-        // are added after the correction.
+        // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values.
         bool isMainBoard = boardWeekEntity == null;
         if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
@@ -124,10 +123,7 @@ public partial class SavedTasksEntity
     private List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTaskAs(completedTask));
 
-    /// <summary>
-    /// True if all levels of the event are completed, so that no more tasks open. The player can be above the last level if a config change
-    /// has shortened the level table.
-    /// </summary>
+    /// <summary>The player can be above the last level if a config change has shortened the level table.</summary>
     private bool IsAboveFinalEventLevel(int eventLevel)
     {
         if (_boardWeekEntity == null)

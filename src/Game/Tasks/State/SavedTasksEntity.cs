@@ -2,7 +2,6 @@ using System.Runtime.Serialization;
 
 namespace RibbonRoom;
 
-/// <summary>The saved tasks of one board: open and completed tasks, and the state of task generation and ratings.</summary>
 public partial class SavedTasksEntity
 {
     public List<CustomerTask> ActiveTasks = [];

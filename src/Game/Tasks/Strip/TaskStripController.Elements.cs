@@ -71,10 +71,7 @@ public partial class TaskStripController
         SortElements(icon);
     }
 
-    /// <summary>
-    /// Adds the icon of an archive task, in which the player trades in outdated items. The icon stays hidden until the item from the popup
-    /// has flown to it.
-    /// </summary>
+    /// <summary>Adds the icon of an archive task, in which the player trades in outdated items.</summary>
     public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainGeneration generation)
     {
         var icon = CreateArchiveTaskIcon(generation);
@@ -120,7 +117,6 @@ public partial class TaskStripController
     private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
     // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
-    // For special tasks, this starts two levels before the first one is offered.
     private IEnumerable<string?> GetFiguresReservedForOtherTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;

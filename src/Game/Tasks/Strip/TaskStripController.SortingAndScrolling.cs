@@ -110,10 +110,7 @@ public partial class TaskStripController
             });
     }
 
-    /// <summary>
-    /// If the left edge of the strip cuts a card, scrolls until it doesn't. The right edge may cut a card, because this shows that the
-    /// player can scroll.
-    /// </summary>
+    /// <summary>If the left edge of the strip cuts a card, scrolls until it doesn't.</summary>
     private void AlignClippedCardWithLeftEdge(Node target)
     {
         var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
@@ -146,8 +143,7 @@ public partial class TaskStripController
     }
 
     // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
-    // their new positions. During a tutorial step they jump instead, because the step points at them. Only the gap of a completed card is
-    // always closed smoothly.
+    // their new positions. During a tutorial step they jump instead, because the step points at them.
     private void AnimateLayoutChange(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
         var oldPositions = _elements

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The strip above the board with task cards, the rewards area and feature icons. It sorts and places them, and scrolls.</summary>
+/// <summary>The strip above the board with task cards, the rewards area and feature icons.</summary>
 public partial class TaskStripController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

@@ -22,9 +22,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public int SortOrderWithinType { get; set; }
 
-    /// <summary>
-    /// Counts the elements in the order in which they were added. Elements with the same sort order are sorted by this number.
-    /// </summary>
+    /// <summary>Elements with the same sort order are sorted by this number.</summary>
     public int InsertionOrder { get; set; }
 
     public int GetSortOrder() => SortOrderWithinType + TypeSortOrder * MaxSortOrderWithinType;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The card of a timed task. An alarm clock announces it, and it disappears when its countdown ends.</summary>
+/// <summary>The card of a timed task.</summary>
 public class TimeLimitedTaskCardController : TaskCardController
 {
     private const float ClockParticlesDelaySeconds = 75 / 60f;

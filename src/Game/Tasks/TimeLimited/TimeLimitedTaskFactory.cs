@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Picks the goals of a timed task, and adds the rewards for the current weekday.</summary>
 public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerSave)
 {
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
@@ -65,8 +64,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
             .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
 
-    // Picks a random task, but prefers tasks that require certain item sets. These are the sets whose items in open tasks have the highest
-    // total coin value, or the lowest, depending on the config.
+    // Prefers tasks with the item sets whose items in open tasks have the highest total coin value, or the lowest, depending on the config.
     private int PickRandomTaskIndex(TimeLimitedTasksForLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
         var preferredSetIds = FindPreferredItemSetIds();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Finds the events, seasons and offers that the calendar schedules for a given time. All times are UTC milliseconds.</summary>
+/// <summary>All times are UTC milliseconds.</summary>
 public static partial class FeatureCalendar
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
@@ -10,9 +10,7 @@ public static partial class FeatureCalendar
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
-    /// <summary>
-    /// Limits how many weeks of the calendar are searched, because the downloaded calendar could contain a very long cycle.
-    /// </summary>
+    /// <summary>The downloaded calendar could contain a very long cycle.</summary>
     private const int MaxSearchedWeeks = 520;
 
     /// <summary>

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Keeps the previous run of each event. If the system clock is wrong by weeks, the game switches to another run. When the clock is
-// corrected, the player can continue the previous run.
+// Keeps the previous run of each event. The player can continue it when a wrong system clock is corrected.
 public partial class FeatureEntity
 {
     public List<PreviousEventRunEntity> LeftTurns = [];
@@ -69,7 +68,6 @@ public partial class FeatureEntity
     }
 }
 
-/// <summary>An event's previous run, kept so that the player can continue it when the system clock is corrected.</summary>
 public class PreviousEventRunEntity
 {
     public RecurringEventEntity Record = new();

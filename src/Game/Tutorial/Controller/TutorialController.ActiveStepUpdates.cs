@@ -1,7 +1,5 @@
 namespace RibbonRoom;
 
-// Runs in every frame: opens due steps, updates the guide of the active step (hand, arrow and text), and ends the step when the player
-// cannot do it any more.
 public sealed partial class TutorialController
 {
     private const float StuckStepTimeoutSeconds = 2,
@@ -62,7 +60,7 @@ public sealed partial class TutorialController
             );
             CancelStepAndDismissTopic(step);
         }
-        // The player has pressed the step's button, but no event has completed the step since then. So it is completed here.
+        // Completes the step here if no event has completed it after the press of its button.
         else if (_secondsSinceButtonPress > StuckStepTimeoutSeconds)
             OnStepActionDone(step.Id);
     }
@@ -143,8 +141,8 @@ public sealed partial class TutorialController
     private void StartTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
-    /// Returns the button under the pointer if it is the only one above the dim background. The tap that closes the step's text then also
-    /// clicks this button. If there are several such buttons, returns null, because the player has not chosen one yet.
+    /// Returns the button under the pointer if it is the only one above the dim background. If there are several such buttons, returns
+    /// null, because the player has not chosen one yet.
     /// </summary>
     private Button? FindHighlightedButtonUnderPointer()
     {
@@ -159,8 +157,7 @@ public sealed partial class TutorialController
 
     private void OnFullScreenButtonClicked()
     {
-        // Ignores taps in the first moment after the step has opened. They were meant for the board, and would close the text before the
-        // player has read it.
+        // Ignores taps just after the step has opened, because they were meant for the board.
         if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceStepOpened <= MinTextReadingSeconds)
             return;
         var hasShownMoreText = Guide.TextBox.TryShowMoreText();

@@ -31,8 +31,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e)
     {
-        // This merge completes the step. The input is blocked until the merge animation has ended, so that the next drag can only start
-        // after that.
+        // The input is blocked until the merge animation has ended, so that the next drag can only start after that.
         if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
             BlockInput(MaxWaitForMergeSeconds);
     }

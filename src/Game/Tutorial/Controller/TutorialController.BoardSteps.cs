@@ -2,15 +2,12 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Finds the steps that are due on a screen. No other code requests the steps of the board: they open because they are listed in
-// BoardStepsByPriority, so each new step must be added to that list.
+// Finds the steps that are due on a screen. Each new step of the board must be added to BoardStepsByPriority.
 public sealed partial class TutorialController
 {
     private const TutorialStepId FinalIntroStepOnBoard = GoHome;
 
-    /// <summary>
-    /// The delay before the first step opens and dims the screen. Until then, a new player sees the room in its normal colors.
-    /// </summary>
+    /// <summary>The delay before the first step opens and dims the screen.</summary>
     private const float FirstStepDelaySeconds = 0.9f;
 
     /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that is ready opens.</summary>
@@ -128,8 +125,7 @@ public sealed partial class TutorialController
             return;
         }
         SkipIntroSteps(FinalIntroStep);
-        // On this level, the first cloud that covers a part of the board disappears automatically when the player arrives, so the step
-        // about clouds is not needed.
+        // On this level, the first cloud disappears automatically, so the step about clouds is not needed.
         if (PlayerSave.User.Level == 2)
             PlayerSave.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();

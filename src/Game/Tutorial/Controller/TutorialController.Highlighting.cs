@@ -3,17 +3,13 @@ namespace RibbonRoom;
 // Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
 public sealed partial class TutorialController
 {
-    /// <summary>
-    /// The sorting order of an item's speech bubble. It is lower than that of the raised items, so that the bubble does not cover the item
-    /// above it.
-    /// </summary>
+    /// <summary>Lower than the sorting order of the raised items, so that the speech bubble does not cover the item above it.</summary>
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
     private readonly List<(Node Node, LayerAndOrder? Own)> _originalNodeSorting = [];
     private readonly List<(BoardPosition Position, LayerAndOrder Cell)> _highlightedBoardPositions = [];
 
-    /// <summary>True if the active step shows this board item above the dim background.</summary>
     public bool IsItemAboveDimBackground(ItemController item) =>
         _highlightedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
 

@@ -2,8 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Hints between the steps: a hand points at a completed task for a new player. For an idle player it points at a box to open, or at the
-// spawner that a task needs.
+// Shows hints between the steps, such as a hand that points at a completed task.
 public sealed partial class TutorialController
 {
     private const int FramesBetweenHintChecks = 5,

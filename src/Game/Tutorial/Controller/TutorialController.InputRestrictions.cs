@@ -2,7 +2,6 @@ namespace RibbonRoom;
 
 using Status = DraggableItem.InteractionStatus;
 
-// Disables the items and buttons that the active step highlights but that the player must not use yet.
 public sealed partial class TutorialController
 {
     private readonly List<Button> _disabledButtons = [];

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Pauses between two tutorial topics, in which the player serves customers and can use what the last topic explained.
+// Pauses between two tutorial topics.
 public sealed partial class TutorialController
 {
     private const long NewPlayerPeriodMs = 16 * 60 * 60 * 1000L,
@@ -37,10 +37,7 @@ public sealed partial class TutorialController
         return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= PauseBetweenTopicsMs;
     }
 
-    /// <summary>
-    /// True if the player may be unable to complete any task without this topic. Then the topic does not wait until another task is
-    /// completed.
-    /// </summary>
+    /// <summary>True if the player may be unable to complete any task without this topic.</summary>
     private bool IsTopicNeededToContinue(TutorialStepId topic) =>
         topic switch
         {
@@ -99,10 +96,7 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>
-    /// Saves which topic was shown last, with the current time and the number of completed tasks. The pause before the next topic is
-    /// counted from these two values.
-    /// </summary>
+    /// <summary>Saves which topic was shown last, with the current time and the number of completed tasks.</summary>
     public void SaveLastShownTopic(TutorialStepId topic)
     {
         if (topic != None)

@@ -3,9 +3,7 @@ namespace RibbonRoom;
 // Opens requested steps. A step never opens immediately: it waits until the screen is ready and no other step is active.
 public sealed partial class TutorialController
 {
-    /// <summary>
-    /// The last step of the intro. The steps up to this one open one after the other; all later steps open when they are due.
-    /// </summary>
+    /// <summary>The last step of the intro.</summary>
     public const TutorialStepId FinalIntroStep = TutorialStepId.BackToBoard;
 
     private const float MaxWaitForIdleBoardSeconds = 3;
@@ -23,7 +21,7 @@ public sealed partial class TutorialController
     /// <summary>True if taps are ignored for the moment, because a step is about to open.</summary>
     public bool IsInputBlocked => _remainingInputBlockSeconds > 0;
 
-    /// <summary>True if a character's speech or a feature's tutorial is about to open. Both open before other popups.</summary>
+    /// <summary>True if a character's speech or a feature's tutorial is about to open.</summary>
     public bool IsSpeechOrFeatureTutorialDue =>
         _requestedSteps is [CharacterSpeechTutorialStep, ..] || FindReadyFeatureTutorialStep() != null;
 

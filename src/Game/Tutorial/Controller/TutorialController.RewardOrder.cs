@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The rewards area shows only the last reward in its list, so the box that a step needs is moved to the end of the list.
+// Moves the reward that a step needs to the end of the list, because the rewards area shows only the last one.
 public sealed partial class TutorialController
 {
     private static readonly (TutorialStepId Step, int SetID)[] RewardSetIdsByStep =

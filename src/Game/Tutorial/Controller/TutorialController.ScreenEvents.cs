@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Handles the events of screens, tasks and makeovers that complete, cancel or request tutorial steps.
+// Handles the events of screens, tasks and makeovers that affect tutorial steps.
 public sealed partial class TutorialController
     : IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,

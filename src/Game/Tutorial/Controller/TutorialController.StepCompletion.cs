@@ -24,8 +24,7 @@ public sealed partial class TutorialController
         var step = FindStep(stepId);
         if (step == null)
             return;
-        // The active step may show the way to an action that the player has just done without its help. Then the active step is completed
-        // too.
+        // Also completes an active step that only shows the way to the action that the player has just done.
         var isActiveStepUnneeded = step.CanCompleteWithoutBeingShown && step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
         if (isActiveStepUnneeded)
             CompleteActiveStep();

@@ -59,8 +59,7 @@ public sealed partial class TutorialController : GameComponent
     }
 
     /// <summary>
-    /// Closes the active step because the player wants to skip it. The step can open again after a change of the screen. A feature's
-    /// tutorial is skipped as a whole. Intro steps cannot be dismissed.
+    /// Closes the active step because the player wants to skip it. The step can open again. Intro steps cannot be dismissed.
     /// </summary>
     /// <returns>True if the player can continue, because the step is closed or hidden.</returns>
     public bool TryDismissActiveStep()
@@ -72,13 +71,12 @@ public sealed partial class TutorialController : GameComponent
             SkipFeatureTutorial();
             return true;
         }
-        // Shows the next part of the speech, as a tap does. After the last part, the speech closes.
         if (step.EndsWithAnyTap)
         {
             OnFullScreenButtonClicked();
             return false;
         }
-        // The player is closing a popup that has already hidden the step, so the step doesn't have to be dismissed.
+        // The popup that the player is closing has already hidden the step.
         if (_isStepPaused && PopupManager.IsAnyPopupActive())
             return true;
         CancelStepAndDismissTopic(step);
@@ -92,7 +90,7 @@ public sealed partial class TutorialController : GameComponent
         step.OnCancelled();
     }
 
-    /// <summary>Ends the running feature tutorial and marks it as completed, so that the feature can begin.</summary>
+    /// <summary>Ends the running feature tutorial and marks it as completed.</summary>
     public void SkipFeatureTutorial()
     {
         if (FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId))
@@ -149,7 +147,6 @@ public sealed partial class TutorialController : GameComponent
     /// <summary>Closes the active step without completing it, so that it can open again.</summary>
     private void CancelActiveStep() => CloseActiveStep(isCompleted: false);
 
-    /// <summary>Closes the active step, and undoes all changes that it made to the screen.</summary>
     private void CloseActiveStep(bool isCompleted)
     {
         var step = ActiveStep;

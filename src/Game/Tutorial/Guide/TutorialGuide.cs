@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Everything that the tutorial draws: dim background, hand, arrow and text box. Hand and arrow follow their target.</summary>
+/// <summary>Everything that the tutorial draws: dim background, hand, arrow and text box.</summary>
 public sealed class TutorialGuide : Component
 {
     public Picture Background = null!;
@@ -56,10 +56,7 @@ public sealed class TutorialGuide : Component
         _uncoveredAreas.Add(new Rect(area.Min.X, arrowMinY, area.Width, SpaceBesideArrow));
     }
 
-    /// <summary>
-    /// Shows the arrow on the left or right of the target, wherever there is more room. Used for icons that have other icons above and
-    /// below them.
-    /// </summary>
+    /// <summary>Shows the arrow on the side of the target with more room. Used for icons with other icons above and below them.</summary>
     public void ShowArrowFromSide(Node target)
     {
         Hand.Hide();
@@ -100,7 +97,7 @@ public sealed class TutorialGuide : Component
 
     public void KeepNodeUncovered(Node node, float extraHeightAbove = 0)
     {
-        // Ignores large nodes, such as whole popups, because the text box could not avoid covering them.
+        // Ignores large nodes because the text box could not avoid covering them.
         if (GetLocalArea(node) is { Height: < Screen.Height / 2 } area)
             _uncoveredAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
     }

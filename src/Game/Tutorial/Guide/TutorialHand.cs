@@ -34,8 +34,7 @@ public sealed class TutorialHand : Component
         FadeSeconds = 0.15f;
 
     /// <summary>
-    /// The hand is mirrored if it is closer than this distance to the right edge of the screen. If it is that close to the lower edge, it
-    /// is rotated by these degrees.
+    /// Closer than this distance to the right edge of the screen, the hand is mirrored; that close to the lower edge, it is rotated.
     /// </summary>
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;
@@ -108,8 +107,7 @@ public sealed class TutorialHand : Component
 
     private void FlipAndRotateHand(Vector2 from, Vector2 to, float travel)
     {
-        // During a drag, the hand is not mirrored but rotated gradually, because its way may start at one edge of the screen and end at the
-        // other.
+        // During a drag, the hand is not mirrored but rotated gradually, because it may move from one edge of the screen to the other.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
         if (Node.Flipped)
         {

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The tutorial's text box: it shows the heroine with the text of a step, or pages that a character says on the home screen.
-/// </summary>
+/// <summary>Shows the heroine with the text of a step, or the speech of a character on the home screen.</summary>
 public sealed class TutorialTextBox : Component
 {
     public Group Body = null!;

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds a height at which the tutorial's text box, which is as wide as the screen, covers nothing important. All heights are relative to
-/// the middle of the screen.
+/// Finds a height at which the tutorial's text box covers nothing important. All heights are relative to the middle of the screen.
 /// </summary>
 public static class TutorialTextBoxPlacement
 {
@@ -10,16 +9,10 @@ public static class TutorialTextBoxPlacement
         TopMargin = 110,
         BottomMargin = 32;
 
-    /// <summary>
-    /// The text box is placed on the preferred side of the target, even if it is further away from the target there than it would be on the
-    /// other side. The difference may be at most this distance.
-    /// </summary>
+    /// <summary>The maximum additional distance from the target for which the text box is still placed on the preferred side.</summary>
     private const float MaxDetourToPreferredSide = 450;
 
-    /// <summary>
-    /// The top and bottom of the drawn panel, relative to the middle of the text box. They are not symmetric, because the text box also
-    /// includes the speaking character above the panel.
-    /// </summary>
+    /// <summary>The top and bottom of the drawn panel, relative to the middle of the text box.</summary>
     private const float PanelTopOffset = 62,
         PanelBottomOffset = -190;
 

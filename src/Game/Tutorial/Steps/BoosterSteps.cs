@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The player presses a booster's button for the first time. The step is only completed when the player has used the booster.
-/// </summary>
+/// <summary>The player presses a booster's button. The step is only completed when the booster has been used.</summary>
 public sealed class BoosterButtonTutorialStep(BoosterType type)
     : ButtonTutorialStep(() => FindBoosterButton(type).Node, TutorialPointerKind.ArrowFromAbove)
 {
@@ -22,14 +20,12 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
         booster.ShowBoosterAsFree();
     }
 
-    /// <summary>The item that the booster will be used on is shown above the dim background, like the button.</summary>
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => TargetItem is { } item ? [item.GetBoardPosition()] : [];
 
     protected override bool HasTargetOnScreen() => TargetItem != null;
 }
 
-/// <summary>The player uses the booster on one item, after pressing the booster's button.</summary>
-/// <param name="choose">Picks one of the items that the booster can be used on.</param>
+/// <summary>The player uses the booster on one item.</summary>
 public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
 {
     private ItemController? _suggestedItem;

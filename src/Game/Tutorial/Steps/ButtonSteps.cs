@@ -55,9 +55,7 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guid
     protected override bool HasTargetOnScreen() => TargetButton.IsAlive();
 }
 
-/// <summary>
-/// The player presses a button of the info panel below the board. The step selects the item first, so that the panel shows its buttons.
-/// </summary>
+/// <summary>The player presses a button of the info panel below the board, after the step has selected the item.</summary>
 public class InfoPanelButtonTutorialStep(
     Func<ItemController?> findItem,
     Func<SelectedItemButtons, Button> findButton,
@@ -93,7 +91,7 @@ public sealed class BubblePopTutorialStep()
 public sealed class UndoRemovalTutorialStep()
     : ButtonTutorialStep(() => Board.SelectedItemButtons!.UndoButton.Node, TutorialPointerKind.Hand)
 {
-    // Keeps the undo button visible. Normally any other touch hides it, which would end the step.
+    // Keeps the undo button visible. Any other touch would hide it and end the step.
     public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
 
     public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;

@@ -21,14 +21,13 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
     protected virtual IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => [mainDestination];
 
     /// <summary>
-    /// Whether the items can be merged is only checked before the step opens. Afterwards, the step's own input restrictions may forbid the
-    /// merge until the guide is drawn again.
+    /// The merge is only checked before the step opens, because the step's own input restrictions may forbid it afterwards.
     /// </summary>
     protected override bool HasTargetOnScreen() =>
         FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));
 }
 
-/// <summary>The player frees an item from its jelly with an equal item, which has just come out of the spawner.</summary>
+/// <summary>The player frees an item from its jelly with an equal item from the spawner.</summary>
 public sealed class JellyTutorialStep() : DragItemTutorialStep(() => default)
 {
     private static readonly ItemInfo ItemToFreeFromJelly = new(ItemSetIDs.MakeUp, 1);

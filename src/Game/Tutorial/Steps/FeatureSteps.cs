@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The player presses a part of a popup during a feature's tutorial. The step can open on the board and on the home screen, because popups
-/// can too.
-/// </summary>
+/// <summary>The player presses a part of a popup during a feature's tutorial.</summary>
 public class FeaturePopupTutorialStep(TutorialPointerKind guide) : AssignedButtonTutorialStep(guide)
 {
     public override bool IsRequiredScreenShown => true;
@@ -33,7 +30,7 @@ public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(Tutor
     }
 }
 
-/// <summary>The player taps the feature's icon, on the board or on the home screen.</summary>
+/// <summary>The player taps the feature's icon.</summary>
 public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindButton, TutorialPointerKind.ArrowFromBelow)
 {
     private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;

@@ -11,7 +11,7 @@ public abstract class FirstBoardTutorialStep : TutorialStepBase
         [.. FindUsableItems(new(setID, level)).Where(item => UnlockedCellIndices.Contains(Board.GetPositionIndex(item)))];
 }
 
-/// <summary>The player merges for the first time. Both items are next to each other.</summary>
+/// <summary>The player merges for the first time.</summary>
 public sealed class FirstMergeTutorialStep()
     : DragItemTutorialStep(() => (Board.GetPosition(SourceCellIndex).Item, Board.GetPosition(DestinationCellIndex).Item))
 {
@@ -26,9 +26,7 @@ public sealed class FirstMergeTutorialStep()
 /// <param name="hintLevels">The item levels in which the step looks for a pair, in this order.</param>
 public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLevels) : FirstBoardTutorialStep
 {
-    /// <summary>
-    /// True if the task cards are also shown above the dim background, so that the player sees which customer wants the item.
-    /// </summary>
+    /// <summary>True if the task cards are also shown above the dim background.</summary>
     public bool AreTaskCardsHighlighted { get; init; }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
@@ -60,9 +58,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
         hintLevels.Select(level => FindItemsOnUnlockedCells(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
-/// <summary>
-/// The player taps the first spawner until the board has enough items of this set to merge them into one item of level 3.
-/// </summary>
+/// <summary>The player taps the first spawner until the board has enough items of this set for one item of level 3.</summary>
 public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 {
     private const int ItemCountToSpawn = 4;

@@ -5,7 +5,7 @@ using Status = DraggableItem.InteractionStatus;
 /// <summary>A step about one item of the board. Only this item can be tapped.</summary>
 public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialStepBase
 {
-    /// <summary>Another item that belongs to the step. It is shown above the dim background, but cannot be touched.</summary>
+    /// <summary>Another item that is shown above the dim background, but cannot be touched.</summary>
     public Func<ItemController?>? FindOtherItemToHighlight { get; init; }
 
     protected ItemController? TargetItem => findItem();
@@ -38,7 +38,7 @@ public class SelectItemTutorialStep(Func<ItemController?> findItem) : BoardItemT
     public virtual bool IsItemSelected() => TargetItem is { } item && Board.SelectedPosition?.Item == item;
 }
 
-/// <summary>The player taps the first bubble. The info panel then reports that the step is done.</summary>
+/// <summary>The player taps the first bubble.</summary>
 public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
     public override void ShowGuide()
@@ -106,7 +106,7 @@ public sealed class CollectableTutorialStep()
     protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTapGesture(item.Node);
 }
 
-/// <summary>A step that never opens. A hint points an idle player at the box, and opening the box completes the step.</summary>
+/// <summary>A step that never opens: a hint points at the box, and opening the box completes the step.</summary>
 public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>True if the hint appears for every such box, not only for the first.</summary>

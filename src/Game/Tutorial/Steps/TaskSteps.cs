@@ -59,9 +59,7 @@ public sealed class TaskGoalTutorialStep(int setID)
 /// <param name="isBoxSet">Returns true for the item sets of the boxes that the step is about.</param>
 public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
-    /// <summary>
-    /// The step that shows a hint for the box on the board. It is reset, so that its hint also appears for the box of this step.
-    /// </summary>
+    /// <summary>The hint step that is reset, so that its hint also appears for the box of this step.</summary>
     public TutorialStepId HintStepToReset { get; init; }
 
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>

@@ -1,16 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// One step of the tutorial. It searches for its targets each time it opens, so it can open at any moment, even after a restart.
-/// </summary>
+/// <summary>One step of the tutorial. It searches for its targets each time it opens.</summary>
 public abstract class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;
     public TutorialStepId Id => Config.Index;
 
-    /// <summary>
-    /// The topic of the step, or None if the step needs no pause before it. All intro steps belong together and have no topic.
-    /// </summary>
+    /// <summary>The topic of the step, or None if the step needs no pause before it.</summary>
     public TutorialStepId Topic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
     public bool IsIntroStep => Id <= TutorialController.FinalIntroStep;
@@ -21,8 +17,8 @@ public abstract class TutorialStepBase
     public virtual bool CanBeDismissed => !IsIntroStep;
 
     /// <summary>
-    /// True if the game pauses while the step is open. Must be false for steps in which the player stores an item, undoes an action or
-    /// skips a waiting time, because this does not work in a paused game.
+    /// True if the game pauses while the step is open. Storing items, undoing actions and skipping waiting times don't work in a paused
+    /// game.
     /// </summary>
     public bool PausesGame { get; init; } = true;
 
@@ -41,13 +37,10 @@ public abstract class TutorialStepBase
     /// <summary>Steps that are not needed any more once this step is completed.</summary>
     public TutorialStepId[] StepsToCompleteWithThis { get; init; } = [];
 
-    /// <summary>
-    /// Returns true if the player has already done the step's action without the tutorial. The step is then marked as completed and never
-    /// shown.
-    /// </summary>
+    /// <summary>Returns true if the player has already done the step's action without the tutorial.</summary>
     public Func<bool>? IsActionAlreadyDone { get; init; }
 
-    /// <summary>An additional condition. The step only opens if this returns true and the step's target is on the screen.</summary>
+    /// <summary>An additional condition for opening the step.</summary>
     public Func<bool>? OpenCondition { get; init; }
 
     protected TutorialController Tutorial { get; private set; } = null!;
@@ -84,15 +77,12 @@ public abstract class TutorialStepBase
     public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && PlayerSave.IsTutorialStepCompleted(Config.Precondition);
 
     /// <summary>
-    /// True if the step's condition is met and its target is on the screen. This is checked before the step opens and while it is open. If
-    /// it stays false, the step is cancelled.
+    /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is
+    /// cancelled.
     /// </summary>
     public bool IsReadyToOpen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
-    /// <summary>
-    /// True if nothing prevents the step from being shown now, such as an open popup. Otherwise the step waits, or is hidden if it is
-    /// already open.
-    /// </summary>
+    /// <summary>True if nothing prevents the step from being shown now, such as an open popup.</summary>
     public virtual bool CanBeShownNow() => !PopupManager.IsAnyPopupActive();
 
     /// <summary>Receives the target from the code that requests the step.</summary>
@@ -101,8 +91,7 @@ public abstract class TutorialStepBase
     public virtual void OnOpened() { }
 
     /// <summary>
-    /// Shows the step's nodes above the dim background, restricts the input, and shows hand, arrow and text. Called again when the board
-    /// has changed.
+    /// Highlights the step's nodes, restricts the input, and shows hand, arrow and text. Called again when the board has changed.
     /// </summary>
     public abstract void ShowGuide();
 

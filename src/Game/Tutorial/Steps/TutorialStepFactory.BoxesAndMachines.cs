@@ -94,8 +94,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    // Creates the steps about the sewing machine. They form three rounds. In each round, the machine shows the item that it needs, the
-    // sewing box gives this item, and the player feeds the machine with it.
+    // Creates the steps about the sewing machine. In each of three rounds, the player feeds the machine with an item from the sewing box.
     private static TutorialStepBase? CreateSewingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {
@@ -165,7 +164,6 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    /// <summary>Creates a step in which the spawner gives the item that the machine needs.</summary>
     private static SpawnerTutorialStep CreateSpawnerStepForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
         new(() => TutorialStepBase.FindUsableItem(spawner))
         {
@@ -191,10 +189,7 @@ public static partial class TutorialStepFactory
         return (wantedItem, machine);
     }
 
-    /// <summary>
-    /// True if the tutorial of a new box can open before the archive tutorial, in which the player trades in items that newer ones replace.
-    /// The archive tutorial comes first if there are such items, unless a timed task still needs them.
-    /// </summary>
+    /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
     private static bool CanOpenBeforeArchiveTutorial()
     {
         var chains = Board.Features.ItemChainManager;

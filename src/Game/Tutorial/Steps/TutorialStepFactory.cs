@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-/// <summary>Defines all tutorial steps: the type of each step, with its items and buttons.</summary>
+/// <summary>Defines all tutorial steps.</summary>
 public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);

@@ -1,8 +1,7 @@
 namespace Groundwork;
 
 /// <summary>
-/// Moves along a parabola between two points in the world. With a positive direction, the curve bends to the left as seen in the direction
-/// of movement.
+/// Moves along a parabola between two points in the world. A positive direction bends the curve to the left of the movement.
 /// </summary>
 public sealed class DoProjectileMotion : AnimationStep
 {

@@ -41,7 +41,7 @@ public sealed class DoMoveOffset : AnimationStep
         run.Node.Move(run.Node.WorldPosition + Offset, seconds);
 }
 
-/// <summary>Moves horizontally by an offset in world units, relative to the position at the start of the animation.</summary>
+/// <summary>Moves horizontally by an offset in world units, like <see cref="DoMoveOffset"/>.</summary>
 public sealed class DoMoveXOffset : AnimationStep
 {
     public float offset;
@@ -50,7 +50,7 @@ public sealed class DoMoveXOffset : AnimationStep
         run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
 }
 
-/// <summary>Moves vertically by an offset in world units, relative to the position at the start of the animation.</summary>
+/// <summary>Moves vertically by an offset in world units, like <see cref="DoMoveOffset"/>.</summary>
 public sealed class DoMoveYOffset : AnimationStep
 {
     public float offset;

@@ -25,7 +25,7 @@ public sealed class DoAnchorPosX : AnimationStep
     protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
 }
 
-/// <summary>Moves horizontally by an offset, relative to the anchored position at the start of the animation.</summary>
+/// <summary>Moves horizontally by an offset, like <see cref="DoAnchorPosOffset"/>.</summary>
 public sealed class DoAnchorPosXOffset : AnimationStep
 {
     public float Offset;
@@ -42,7 +42,7 @@ public sealed class DoAnchorPosY : AnimationStep
     protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
 }
 
-/// <summary>Moves vertically by an offset, relative to the anchored position at the start of the animation.</summary>
+/// <summary>Moves vertically by an offset, like <see cref="DoAnchorPosOffset"/>.</summary>
 public sealed class DoAnchorPosYOffset : AnimationStep
 {
     public float Offset;

@@ -45,8 +45,8 @@ public record struct SessionClockTimes
         if (wasClockSetBack)
             return IsReliable ? ContinueLastSession(isTrusted: false, isCheat: true) : UseDeviceClock(isCheat: true);
 
-        // The device's clock has advanced more than the uptime. There are two explanations: the device was restarted, or the player has
-        // changed the clock. After a restart, the new uptime cannot be longer than the time that has passed on the clock.
+        // Either the device was restarted or the player has changed the clock. After a restart, the uptime cannot be longer than the time
+        // that has passed on the clock.
         var canHaveRestarted = startUptime <= localPassed;
         if (canHaveRestarted)
             return UseDeviceClock(isCheat: false);
@@ -69,7 +69,7 @@ public record struct SessionClockTimes
         var hasDeviceClockAdvanced = startLocal > localTime;
         if (hasDeviceClockAdvanced)
             return (startLocal, startLocal, Trusted: false, Cheat: false);
-        // The uptime starts at 0 when the device restarts. So at least this time has passed since the end of this session.
+        // The uptime starts at 0 when the device restarts, so at least this time has passed.
         var earliestTime = calculatedTime + startUptime;
         return IsReliable
             ? (earliestTime, earliestTime, Trusted: false, Cheat: true)

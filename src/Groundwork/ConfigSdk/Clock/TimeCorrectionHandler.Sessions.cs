@@ -18,8 +18,7 @@ public partial class TimeCorrectionHandler
     }
 
     /// <summary>
-    /// Returns the clock times of the earlier sessions. If the server's time is known, they are corrected first, because each session must
-    /// have ended before the next one started. Corrected sessions are returned only once.
+    /// Returns the clock times of earlier sessions, corrected if the server's time is known. Corrected sessions are returned only once.
     /// </summary>
     public List<SessionClockTimes> TakeCorrectedPreviousSessions()
     {

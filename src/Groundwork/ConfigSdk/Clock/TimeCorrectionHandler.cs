@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Calculates the time from the device's uptime, its clock and the server's time. Detects changes of the device's clock.</summary>
+/// <summary>Calculates the time from the device's uptime, its clock and the server's time.</summary>
 public partial class TimeCorrectionHandler
 {
     private const string LastSessionKey = "lastSessionData";
@@ -66,8 +66,8 @@ public partial class TimeCorrectionHandler
     }
 
     /// <summary>
-    /// Adds the duration of a pause to the times of the session. The duration is measured by the uptime. If the device's clock has advanced
-    /// by a different duration, it was changed during the pause.
+    /// Adds the duration of a pause to the times of the session. If the uptime and the device's clock have advanced differently, the clock
+    /// was changed.
     /// </summary>
     public void AddPauseToSessionTimes()
     {
@@ -168,7 +168,7 @@ public partial class TimeCorrectionHandler
         _serverUnixSeconds = serverTime.ts / 1000.0;
     }
 
-    /// <summary>Replaces the calculated time by the server's time. This happens only once in a session.</summary>
+    /// <summary>Replaces the calculated time by the server's time, only once in a session.</summary>
     private bool TryCorrectToServerTime()
     {
         if (!_currentSession.isSessionOnline || Math.Abs(_currentSession.sessionTimeCorrection) > 0.01)

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Provides the time for collected events. It is more reliable than the device's clock.</summary>
+/// <summary>Provides a more reliable time than the device's clock.</summary>
 public static class TimeCorrectionService
 {
     private static TimeCorrectionHandler? _instance;

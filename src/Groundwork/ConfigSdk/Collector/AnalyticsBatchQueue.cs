@@ -1,9 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>
-/// A queue of event batches. There is one queue for normal and one for critical events. Until a batch is sent, it is saved under its id,
-/// and the id is saved in an index.
-/// </summary>
+/// <summary>A queue of normal or critical event batches. Until a batch is sent, it is saved under its id, which an index lists.</summary>
 public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, AnalyticsEventBatch current)
 {
     public bool HasCriticalEvents => isCritical;
@@ -35,9 +32,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
             ConfigLogger.Log($"No pending {(isCritical ? "critical " : "")}batches found");
     }
 
-    /// <summary>
-    /// Saves a batch for the first time. Its id contains its time in milliseconds. If the id is already in use, the time is increased.
-    /// </summary>
+    /// <summary>Saves a batch for the first time. If its id is already in use, its time is increased, which changes the id.</summary>
     public void SaveNewBatch(AnalyticsEventBatch batch)
     {
         while (Store.HasKey(batch.batch_id))
@@ -57,7 +52,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
             ConfigSdkStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
     }
 
-    /// <summary>Changes the time of a batch. This also changes its id, so it is saved again.</summary>
+    /// <summary>Changes the time of a batch and thus its id, so it is saved again.</summary>
     public void ChangeBatchTimestamp(AnalyticsEventBatch batch, long timestamp, string? sessionId)
     {
         var isStored = batch.event_list.Count > 0;

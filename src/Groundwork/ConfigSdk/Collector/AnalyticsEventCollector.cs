@@ -32,7 +32,7 @@ public static class AnalyticsEventCollector
         ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
-    /// <summary>Removes the event collector and the time service. The next <see cref="InitializeCollector"/> creates both again.</summary>
+    /// <summary>Removes the event collector and the time service.</summary>
     public static void Destroy()
     {
         _instance = null;

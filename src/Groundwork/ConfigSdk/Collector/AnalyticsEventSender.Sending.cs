@@ -3,8 +3,7 @@ namespace ConfigSdk;
 // Sends the batches one after another.
 public partial class AnalyticsEventSender
 {
-    // The status codes after which a batch is not sent again. They include rejections, because the service would reject the same batch
-    // again.
+    // The status codes after which a batch is not sent again. The service would reject the same batch again.
     private static readonly int[] StatusCodesWithoutRetry = [202, 400, 409, 401];
 
     private (AnalyticsBatchQueue Queue, AnalyticsEventBatch Batch, HttpRequest Request)? _batchBeingSent;
@@ -20,8 +19,8 @@ public partial class AnalyticsEventSender
     }
 
     /// <summary>
-    /// Called when the game quits, after <see cref="OnPause"/>. Reads the response to the last batch now, because there are no further
-    /// frames in which this could happen. Otherwise the batch would be sent again at the next start.
+    /// Called when the game quits, after <see cref="OnPause"/>. Reads the response to the last batch, which would otherwise be sent again
+    /// at the next start.
     /// </summary>
     public void OnQuit()
     {
@@ -74,7 +73,7 @@ public partial class AnalyticsEventSender
             await SendBatches(onlyCritical);
         else
         {
-            // Delays the next attempt to send a batch, so that a server with problems doesn't get a request every second.
+            // Delays the next attempt, so that a server with problems doesn't get a request every second.
             _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
@@ -166,8 +165,7 @@ public partial class AnalyticsEventSender
     }
 
     /// <summary>
-    /// Waits until the time service is initialized, and uses its session data for new events. If the server's time is known, corrects the
-    /// times of the waiting batches and sends them.
+    /// Waits for the time service. If the server's time is known, corrects the times of the waiting batches and sends them.
     /// </summary>
     private async Task CorrectEventTimesAndSendBatches()
     {
@@ -202,8 +200,7 @@ public partial class AnalyticsEventSender
     {
         foreach (var queue in queues)
         {
-            // While the server doesn't answer, this method runs every second. The batch must only be rewritten the first time, when it
-            // still belongs to another session.
+            // This method runs every second while the server doesn't answer, but must rewrite the batch only once.
             var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
             if (session.isSessionOnline || isFromOtherSession)
                 queue.ChangeBatchTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);

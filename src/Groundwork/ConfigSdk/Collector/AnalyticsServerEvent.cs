@@ -41,8 +41,7 @@ public class AnalyticsServerEvent
         return "{" + string.Join(',', members) + "}";
     }
 
-    // Formats a value as JSON. A text that already contains a JSON object or array is not quoted. Booleans become "True" and "False",
-    // because the service expects them like this.
+    // Formats a value as JSON. A JSON object or array is not quoted. The service expects booleans as "True" and "False".
     private static string FormatParameterValue(object? value) =>
         value switch
         {

@@ -5,7 +5,7 @@ public static class ConfigLogger
 {
     private const string LOGTAG = "VeskSDK";
 
-    /// <summary>Raised for each message, so that the log can also be shown outside the console.</summary>
+    /// <summary>Raised for each message.</summary>
     public static event Action<string>? MessageLogged;
 
     public static bool IsLogEnabled { get; private set; }

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Notifies listeners, such as a progress bar, when a phase of a fetch starts or ends.</summary>
+/// <summary>Notifies listeners when a phase of a fetch starts or ends.</summary>
 public static class FetchPhaseNotifier
 {
     private static readonly List<IFetchPhaseListener> Listeners = [];

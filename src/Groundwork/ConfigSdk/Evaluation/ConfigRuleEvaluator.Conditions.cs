@@ -8,9 +8,7 @@ public static partial class ConfigRuleEvaluator
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
-    /// <summary>
-    /// Evaluates a condition. If it contains a logical operator, only the first one counts and all other members are ignored.
-    /// </summary>
+    /// <summary>Evaluates a condition. After a logical operator, all other members are ignored.</summary>
     public static bool MeetsCondition(JToken attributes, JObject condition)
     {
         if (condition["$or"] is { } any)

@@ -14,9 +14,7 @@ public static partial class ConfigRuleEvaluator
         return hash;
     }
 
-    /// <summary>
-    /// Returns a number from 0 to 0.999 that depends only on the text. Experiments use it to assign each user to a variation.
-    /// </summary>
+    /// <summary>Returns a number from 0 to 0.999 that depends only on the text.</summary>
     public static double GetHashFraction(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
 
     public static double GetHashFractionInNamespace(string userId, ExperimentNamespace experimentNamespace) =>
@@ -32,8 +30,8 @@ public static partial class ConfigRuleEvaluator
         [.. Enumerable.Repeat(1.0 / variationCount, Math.Max(0, variationCount))];
 
     /// <summary>
-    /// Returns the hash range of each variation. The coverage is the fraction of users who take part in the experiment. If it is below 1,
-    /// each range is shortened at its end, so that increasing the coverage later moves no user to another variation.
+    /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end, so that a later increase
+    /// moves no user to another variation.
     /// </summary>
     public static List<VariationHashRange> GetVariationHashRanges(int variationCount, double coverage, List<double>? weights)
     {

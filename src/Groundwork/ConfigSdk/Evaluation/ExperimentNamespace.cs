@@ -3,8 +3,7 @@ using Newtonsoft.Json.Linq;
 namespace ConfigSdk;
 
 /// <summary>
-/// The range of hash positions that an experiment uses in a namespace. Several experiments can share a namespace. If their ranges don't
-/// overlap, no user is in more than one of them.
+/// The range of hash positions that an experiment uses in a namespace. Experiments whose ranges don't overlap share no users.
 /// </summary>
 [JsonConverter(typeof(ExperimentNamespaceConverter))]
 public sealed record ExperimentNamespace(string Id, double Start, double End);

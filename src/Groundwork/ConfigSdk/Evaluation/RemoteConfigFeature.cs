@@ -11,10 +11,7 @@ public class RemoteConfigFeature
     [JsonIgnore]
     public object? CachedConvertedValue;
 
-    /// <summary>
-    /// True if the default value is only used because the service's value is missing or cannot be read. See
-    /// <see cref="ConfigEngine.UsesFallbackValue"/>.
-    /// </summary>
+    /// <summary>True if the service's value is missing or cannot be read. See <see cref="ConfigEngine.UsesFallbackValue"/>.</summary>
     [JsonIgnore]
     public bool IsDefaultUsedAsFallback;
 

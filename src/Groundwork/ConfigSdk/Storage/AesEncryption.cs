@@ -3,7 +3,7 @@ using System.Text;
 
 namespace ConfigSdk;
 
-/// <summary>Encrypts the feature cache. This is only meant to hide upcoming events from a casual look, not to protect secrets.</summary>
+/// <summary>Encrypts the feature cache. This only hides upcoming events from a casual look.</summary>
 public static class AesEncryption
 {
     private static byte[] Key => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheKey"));

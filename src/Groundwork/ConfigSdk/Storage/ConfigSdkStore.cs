@@ -10,7 +10,7 @@ public static class ConfigSdkStore
     public static void SetString(string key, string value)
     {
         Store.SetString(key, value);
-        // Writes to the disk in the background, because values are saved often during the game's start and must not delay it.
+        // Values are saved often during the game's start and must not delay it.
         StoreWriter.WriteStoreInBackground().FireAndForget();
     }
 
@@ -31,9 +31,7 @@ public static class ConfigSdkStore
 
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
-    /// <summary>
-    /// Loads a text file. If the file is missing, empty or damaged, this is no failure: Succeeded is true, and Text is null.
-    /// </summary>
+    /// <summary>Loads a text file. If it is missing, empty or damaged, Succeeded is true and Text is null.</summary>
     public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
     {
         try

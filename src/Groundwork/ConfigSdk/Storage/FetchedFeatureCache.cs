@@ -5,7 +5,7 @@ namespace ConfigSdk;
 /// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
 public static class FetchedFeatureCache
 {
-    // The keys of two cache formats that older versions wrote. This version only reads them.
+    // The keys of two old cache formats, which are only read.
     private const string AllFeaturesKey = "vesk_features";
     private const string FeatureNamesKey = "vesk_all_config_key_list";
     private const string SingleFeatureKeyPrefix = "vesk_";
@@ -47,9 +47,7 @@ public static class FetchedFeatureCache
             Store.Delete(mark);
     }
 
-    /// <summary>
-    /// Merges fetched features with the known ones and saves all of them, so that the file is complete even after a partial fetch.
-    /// </summary>
+    /// <summary>Merges fetched features with the known ones and saves all of them.</summary>
     public static async Task<(bool Saved, Dictionary<string, RemoteConfigFeature>? Features)> MergeAndSaveFeatures(string response)
     {
         if (ConfigEngine.GetInstance() is not { } engine)
@@ -67,7 +65,7 @@ public static class FetchedFeatureCache
             () =>
                 RunFileActionWithRetries("SaveData", () => ConfigSdkStore.SaveFile(ConfigSdkStore.CacheFileName, text), written => written)
         );
-        // The saved text is read again, so that this session uses exactly the same features as the next one.
+        // The saved text is read again, so that this session uses the same features as the next one.
         var features = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(
             FetchPhase.SaveFeaturesGetResponseFinalResult,
             "GetFeatureResult 2",
@@ -92,9 +90,7 @@ public static class FetchedFeatureCache
         return merged;
     }
 
-    /// <summary>
-    /// Reads the known features from a JSON object. Malformed features are left out and logged. Returns null if the text is blank.
-    /// </summary>
+    /// <summary>Reads the known features from a JSON object. Malformed features are left out. Returns null if the text is blank.</summary>
     public static async Task<Dictionary<string, RemoteConfigFeature>?> ParseFeatures(string? json)
     {
         if (string.IsNullOrWhiteSpace(json) || ConfigEngine.GetInstance() is not { } engine)

@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>The definition of a booster. Subclasses decide which items it can be used on.</summary>
 public abstract class BoosterData
 {
     public int ID;
@@ -58,7 +57,7 @@ public abstract class BoosterData
         return data != null && IsUsableOn(item, data, boardData);
     }
 
-    /// <summary>Applies the booster's effect to the item. Called when the booster's tool hits the item.</summary>
+    /// <summary>Called when the booster's tool hits the item.</summary>
     public abstract void ApplyToItem(BoardController board, ItemController target);
 
     public int GetPackGemPrice()

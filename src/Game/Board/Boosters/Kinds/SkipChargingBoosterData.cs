@@ -5,10 +5,7 @@ public sealed class SkipChargingBoosterData : BoosterData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
-    /// <summary>
-    /// Finds the items on which the booster can be used. If there are none although items are charging, the popup that explains this shows
-    /// a different text.
-    /// </summary>
+    /// <summary>If no charging item can be a target, the popup shows a different text.</summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         PlayerSave playerSave,
         BoardWeekEntity? eventEntity,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A card of the album. A card that the player does not have shows its name, but not its picture.</summary>
+/// <summary>A card of the album. A missing card shows its name, but not its picture.</summary>
 public sealed class AlbumCardView : Component
 {
     private const float HalfFlipSeconds = 0.14f;
@@ -71,7 +71,7 @@ public sealed class AlbumCardView : Component
         AnimationLoop.GetByName("CardStamp").StartAnimation(NewBadge).SetDelay(delaySeconds);
     }
 
-    /// <summary>Turns the card over and shows its other side. Plays no sound, because many cards may turn at the same time.</summary>
+    /// <summary>Turns the card over. Plays no sound, because many cards may turn at the same time.</summary>
     public async Task FlipOver(Action showOtherSide)
     {
         await Node.ScaleTo(new Vector2(0, Node.Scale.Y * 1.06f), HalfFlipSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);

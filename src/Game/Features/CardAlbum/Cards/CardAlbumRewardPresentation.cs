@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Options for showing the rewards of a full page, under the picture of the page.</summary>
+/// <summary>Options for showing the rewards of a full page.</summary>
 public sealed record CardPageRewardPresentationOptions : RewardPresentationOptions
 {
     private readonly CardAlbumHandler _album;

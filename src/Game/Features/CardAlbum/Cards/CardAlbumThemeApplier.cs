@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a picture or figure from the theme of the current album on this node.</summary>
+/// <summary>Shows a picture or figure from the current album's theme.</summary>
 public sealed class CardAlbumThemeApplier : Component
 {
     /// <summary>The name of a property of <see cref="CardAlbumContent"/>.</summary>

@@ -24,10 +24,7 @@ public sealed class CardPackTooltip : RewardContentsTooltip
 
     private ItemInfo _packItem;
 
-    /// <summary>
-    /// The tooltip opens below the pack, because the player may compare the pack with something above it, such as the number of stars in
-    /// the star store.
-    /// </summary>
+    /// <summary>The tooltip opens below the pack, because the player may compare the pack with something above it.</summary>
     protected override bool PrefersSpaceBelow => true;
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent bubble)

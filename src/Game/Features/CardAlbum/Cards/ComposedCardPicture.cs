@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Composes a card's picture from a background and existing pictures of items and customers.</summary>
+/// <summary>Composes a card's picture from existing pictures.</summary>
 /// <remarks>
 /// The parts are separated by ";". Each has a name, a position relative to the center, a size, and optionally a rotation. Positions and
 /// sizes are hundredths of the picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of
@@ -29,7 +29,7 @@ public sealed class ComposedCardPicture : Component
     public static IEnumerable<string> GetSpriteNames(string partsDescription) =>
         SplitParts(partsDescription).Select(words => GetSpriteName(words[0]));
 
-    /// <summary>Returns the first part without a valid position and size, or null if all parts are valid.</summary>
+    /// <summary>Returns the first part without a valid position and size, or null.</summary>
     public static string? FindInvalidPart(string partsDescription)
     {
         var brokenPart = SplitParts(partsDescription).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <param name="FlightTiltDegrees">The angle of the card while it moves to its place. The cards of a row form a fan during this movement.</param>
 public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float LandedTiltDegrees, float FlightTiltDegrees);
 
-/// <summary>Arranges the cards of a pack in rows, and defines the timing of their animation.</summary>
+/// <summary>Arranges the cards of a pack in rows, and times their animation.</summary>
 public static class OpenedCardPackLayout
 {
     public const float RisingSeconds = 0.3f,

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A closed album that appears over the home button, opens, catches the player's new cards, and closes.</summary>
+/// <summary>A closed album that appears over the home button and catches the player's new cards.</summary>
 public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 {
     private const float FlightSeconds = 0.5f,
         AlbumClosingDelaySeconds = 0.07f;
 
-    /// <summary>Cards in higher rows fly later. This is the additional delay for each cell of height above the lowest card.</summary>
+    /// <summary>The additional delay for each cell of height above the lowest card.</summary>
     private const float FlightDelaySecondsPerCell = 0.05f;
 
     public Figure AlbumFigure = null!;
@@ -30,7 +30,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         ReportCardsCaught();
     }
 
-    /// <summary>The album shows the rewards of completed pages only after its list of flying cards is empty.</summary>
+    /// <summary>The album shows the rewards of completed pages only when its list of flying cards is empty.</summary>
     private void ReportCardsCaught() => Album.FlyingCards.Clear();
 
     /// <returns>The delay of the card that leaves last.</returns>

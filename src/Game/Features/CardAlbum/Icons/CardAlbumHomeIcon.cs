@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The album's home icon, with a badge while the album contains cards that the player has not looked at.</summary>
+/// <summary>The album's home icon, with a badge for cards that the player has not looked at.</summary>
 public sealed class CardAlbumHomeIcon : BaseHomeIcon
 {
     public FeatureCountdownView Countdown = null!;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The theme of an album: its pictures, texts and tutorial. It is read from <c>content/albums</c> or a content pack. Cards and rewards are
-/// in the remote config.
+/// The theme of an album: its pictures, texts and tutorial, from <c>content/albums</c> or a content pack. Cards and rewards are in the
+/// remote config.
 /// </summary>
 public sealed class CardAlbumContent
 {
@@ -10,12 +10,11 @@ public sealed class CardAlbumContent
     [ContentReference(ContentReferenceKind.TextTable)]
     public string TextTable { get; set; } = "";
 
-    /// <summary>The first step of the tutorial. If several albums share a tutorial, the player sees it only once.</summary>
+    /// <summary>The first step of the tutorial, which several albums may share.</summary>
     public int MainTutorialIndex { get; set; }
 
     public List<int> SequentialTutorialIndexes { get; set; } = [];
 
-    /// <summary>The closed album, for icons and for the start, teaser and reminder popups.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string Book { get; set; } = "cards/book";
 
@@ -23,7 +22,7 @@ public sealed class CardAlbumContent
     [ContentReference(ContentReferenceKind.Picture)]
     public string Paper { get; set; } = "cards/pages";
 
-    /// <summary>The background of the start, teaser and reminder popups. Two customers talk in front of it.</summary>
+    /// <summary>The background of the start, teaser and reminder popups.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string NewsScene { get; set; } = "cards/salon";
 

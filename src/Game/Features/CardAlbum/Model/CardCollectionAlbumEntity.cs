@@ -19,8 +19,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public int RewardReplaceCount;
     public long RewardReplaceResetTime;
 
-    // For each star count, the number of cards that came from packs, duplicates included. The higher this number, the lower the chance that
-    // the next card is new.
+    // For each star count, the number of cards from packs, duplicates included. The higher this number, the lower the chance of a new card.
     public int OneStarCardCount;
     public int TwoStarCardCount;
     public int ThreeStarCardCount;
@@ -30,7 +29,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public List<SavedOpenedJoker> RewardJokerPacks = [];
     public CardPackOffersEntity? CardSalesEntity;
 
-    /// <summary>The reward for the full album, as it was when the player started the album.</summary>
+    /// <summary>The reward for the full album when the player started it.</summary>
     public CombinedReward? BegunReward;
 
     public CardCollectionAlbumEntity() { }
@@ -44,7 +43,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
 
     public override bool IsEndPopupPending() => IsStarted && !IsFinishedCompletely;
 
-    /// <summary>Adds saved data for pages that have none, because an album may get more pages while it is running.</summary>
+    /// <summary>Adds missing data, because a running album may get more pages.</summary>
     public void AddMissingPages(CardAlbumConfig album) =>
         CategoryEntities.AddRange(
             from page in album.Categories
@@ -53,8 +52,8 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         );
 
     /// <summary>
-    /// Replaces the rewards and pages of the config by those from the time when the player started the album. Pages that were added after
-    /// that keep the reward of the config.
+    /// Replaces the rewards and pages of the config by those from the start of the album. Pages that were added later keep the reward of
+    /// the config.
     /// </summary>
     public void ApplyRewardsFromAlbumStart(CardAlbumConfig album)
     {
@@ -69,7 +68,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         album.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromAlbumStart())];
     }
 
-    /// <summary>Deletes the cards and packs of an album that is over, but keeps the album in the save.</summary>
+    /// <summary>Deletes the cards and packs of an album that is over.</summary>
     public void ClearCards()
     {
         CategoryEntities.Clear();
@@ -126,7 +125,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
 
     public bool HasNewCards() => CategoryEntities.Exists(category => category.TakenCards.Exists(card => card.IsNew));
 
-    /// <summary>Marks a full page as completed. Returns true only the first time. The caller must then grant the page's reward.</summary>
+    /// <summary>Marks a full page as completed. Returns true only the first time, and the caller must then grant the reward.</summary>
     public bool TryCompleteCategory(int categoryID)
     {
         var category = FindCategory(categoryID);
@@ -139,8 +138,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     }
 
     /// <summary>
-    /// Marks the album as completed if all its current pages are completed. Returns true only the first time. The caller must then grant
-    /// the album's reward.
+    /// Marks the album as completed if all its pages are. Returns true only the first time, and the caller must then grant the reward.
     /// </summary>
     public bool TryCompleteAlbum(CardAlbumConfig album)
     {
@@ -156,7 +154,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
 }
 
-/// <summary>The saved data of one album page. The save and the config call the pages categories.</summary>
+/// <summary>The saved data of one album page, which the save and the config call a category.</summary>
 public class CardCollectionCategoryEntity
 {
     public const int CardsPerCategory = 9;
@@ -165,7 +163,7 @@ public class CardCollectionCategoryEntity
     public List<CardCollectionCardEntity> TakenCards = [];
     public bool IsRewardTaken;
 
-    /// <summary>The reward for the full page, as it was when the player started the album.</summary>
+    /// <summary>The reward for the full page when the player started the album.</summary>
     public CombinedReward? BegunReward;
     public CardConfig[]? BegunCards;
 
@@ -210,10 +208,7 @@ public class CardCollectionCardEntity
     public bool IsNew;
 }
 
-/// <summary>
-/// The saved cards of a pack in the rewards area. They are picked when the player opens the pack for the first time, and then stay the
-/// same.
-/// </summary>
+/// <summary>The saved cards of a pack in the rewards area. They are picked when the pack is opened for the first time.</summary>
 public class SavedOpenedCardPack : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
@@ -227,18 +222,18 @@ public class SavedPackCard
     public int CardID;
 }
 
-/// <summary>The saved data of a joker in the rewards area. The player can turn a joker into a card of the album.</summary>
+/// <summary>The saved data of a joker in the rewards area, which can become any card of the album.</summary>
 public class SavedOpenedJoker : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
 
-    /// <summary>The time when the joker expires. 0 until the player has opened it for the first time.</summary>
+    /// <summary>The time when the joker expires, or 0 before it is first opened.</summary>
     public long EndTime;
 }
 
 /// <summary>Saved data about a card pack or joker in the rewards area.</summary>
 public interface ISavedCardPackOrJoker
 {
-    /// <summary>The position of the pack or joker among all those in the rewards area, counted from 1 at the bottom.</summary>
+    /// <summary>The position among all packs and jokers in the rewards area, counted from 1 at the bottom.</summary>
     int Index { get; set; }
 }

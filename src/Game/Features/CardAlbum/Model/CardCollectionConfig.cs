@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the card albums, and of the placeholder items that replace card packs while there is no album.</summary>
+/// <summary>The config of the card albums, and of the items that replace card packs while there is no album.</summary>
 public class CardCollectionConfig
 {
     public bool Disable;
@@ -42,8 +42,7 @@ public class CardAlbumConfig
         Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
 
     /// <summary>
-    /// Reduces the album to a number of pages, chosen evenly from the whole album. If only the first pages were kept, cards with high star
-    /// counts would be missing, although packs contain them.
+    /// Reduces the album to a number of pages, chosen evenly from the whole album, so that cards with high star counts remain.
     /// </summary>
     public void LimitPageCount(int maxPageCount)
     {
@@ -97,7 +96,7 @@ public class CardConfig
     public int StarCount;
 }
 
-/// <summary>The card pack that a task gives in addition to its coins or experience, if their amount is within a certain range.</summary>
+/// <summary>The card pack that a task gives if its coins or experience are within a certain range.</summary>
 public class CardTaskRewardConfig
 {
     public int MinAmount;
@@ -134,7 +133,7 @@ public class CardSalesConfig
     public long DurationMs;
     public CardPackOfferConfig[] CardSaleList = [];
 
-    /// <summary>If false, the stock is never renewed, and the sale ends with the album.</summary>
+    /// <summary>If false, the stock is never renewed.</summary>
     [JsonIgnore]
     public bool HasTimeLimit => UseTimer && DurationMs > 0;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The packs and jokers of an album, and the price of replacing the cards of a pack.</summary>
+/// <summary>The packs and jokers of an album, and the price of replacing cards.</summary>
 public class CardPackConfig
 {
     public bool UseReplace;
@@ -20,9 +20,7 @@ public class CardPackConfig
 
     public JokerCardPackConfig? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
 
-    /// <summary>
-    /// Returns the gem price of the next replacement. If the list has fewer prices than replacements, the last price applies.
-    /// </summary>
+    /// <summary>Returns the gem price of the next replacement. The last price applies to all further replacements.</summary>
     public int GetCardReplacementGemPrice(int previousReplacementCount)
     {
         if (SlotGemPrices == null || SlotGemPrices.Length == 0)
@@ -48,13 +46,11 @@ public class NormalCardPackConfig : CardPackOrJokerConfig
     [RequiredContent("the pack contains no cards")]
     public List<PackCardProbabilities> PackRewards = [];
 
-    /// <summary>
-    /// Returns the highest star count that at least one card of the pack is certain to have, or 0 if no star count is certain.
-    /// </summary>
+    /// <summary>Returns the highest star count that the pack is certain to contain, or 0.</summary>
     public int GetGuaranteedStarCount() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
-    /// <summary>Returns the chance of at least one card with this star count, or null if the pack never contains one.</summary>
+    /// <summary>Returns the chance of at least one card with this star count, or null if there is none.</summary>
     public float? GetStarChance(int starCount)
     {
         var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();
@@ -95,7 +91,7 @@ public class NewCardProbabilityTable
     public List<NewCardProbability> OpenRates = [];
 }
 
-/// <summary>The chances that the n-th card with the same star count is new or a duplicate.</summary>
+/// <summary>The chances that the n-th card with a star count is new or a duplicate.</summary>
 public class NewCardProbability
 {
     public int TryCount;

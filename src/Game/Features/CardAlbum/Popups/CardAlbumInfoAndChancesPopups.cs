@@ -43,7 +43,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
     }
 }
 
-/// <summary>Shows the chances of all packs, scrolled to the pack from which the player opened it.</summary>
+/// <summary>Shows the chances of all packs, scrolled to the chosen pack.</summary>
 public sealed class CardPackChancesPopup : CardAlbumPopup
 {
     public Node PackList = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Enlarges the chosen card, asks for confirmation, and turns the card over.
+// Enlarges the chosen card, and turns it over after a confirmation.
 public sealed partial class CardAlbumJokerPopup
 {
     private const float DelayBeforeFlipSeconds = 0.35f;
@@ -16,7 +16,6 @@ public sealed partial class CardAlbumJokerPopup
 
     private bool _isConfirmed;
 
-    /// <summary>While the player confirms the choice, the overlay covers the list and the whole screen.</summary>
     public override bool FillsScreen => ConfirmOverlay.Active;
 
     public void OnChooseCardClicked()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lets the player choose a card of the album. The joker then becomes this card.</summary>
+/// <summary>Lets the player choose the card that the joker becomes.</summary>
 public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 {
     private const float CountdownHeight = 56;
@@ -33,7 +33,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
-        // At first, the list shows only missing cards. If the joker cannot become any missing card, the list shows all cards.
+        // The list shows all cards only if the joker cannot become any missing card.
         ShowOnlyMissingCardsIfAny(handler);
         SelectCard(null);
         FillCardList().FireAndForget();
@@ -144,7 +144,6 @@ public sealed class CardAlbumJokerPageRow : Component
     public Label ProgressText = null!;
     public Picture Header = null!;
 
-    /// <summary>The reward for completing the page, or a text if the page is complete.</summary>
     public Node RewardArea = null!,
         RewardRow = null!,
         CompletedText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pages of cards. Only the visible page and its neighbours contain card views.
+// The pages of cards. Only the visible page and its neighbours contain views.
 public sealed partial class CardAlbumMainPopup
 {
     private const float EnlargedCardScale = 2.3f,
@@ -41,7 +41,7 @@ public sealed partial class CardAlbumMainPopup
 
     public void OnBackToContentsClicked() => ShowTableOfContents();
 
-    /// <summary>Moves the enlarged card back to its place, and removes its "new" badge.</summary>
+    /// <summary>Moves the enlarged card back, and removes its "new" badge.</summary>
     public void CloseEnlargedCard()
     {
         var pageCard = _enlargedPageCard;

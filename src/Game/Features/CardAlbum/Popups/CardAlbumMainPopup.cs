@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The album, with a table of contents. Each picture in the table opens a page of cards.</summary>
+/// <summary>The album, with a table of contents that opens the pages.</summary>
 public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutorial, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     private const float RowDelaySeconds = 0.1f,
@@ -27,7 +27,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
 
     private bool CanBuyStarStoreChest => Handler.IsStarStoreOpen && Handler.CanAffordStarStoreChest();
 
-    /// <summary>The back key first closes an enlarged card, then returns to the table of contents, and then closes the popup.</summary>
+    /// <summary>The back key first closes an enlarged card, then returns to the table of contents, then closes the popup.</summary>
     public override Action OnBackPressed => Handler.IsTutorialRunning ? DoNothing : GoBack;
 
     protected override string ReportNameSuffix => "main";
@@ -48,7 +48,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    /// <summary>Warns the player before closing an album that is over, because the star store closes with it.</summary>
+    /// <summary>Warns the player before closing an ended album, because the star store closes with it.</summary>
     public override void OnCloseClicked()
     {
         if (IsAlbumOver && CanBuyStarStoreChest)
@@ -77,7 +77,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
 
     public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStarAmount();
 
-    /// <summary>If the player had started the album, keeps the popup open and shows how the album ended.</summary>
+    /// <summary>If the player had started the album, shows how it ended.</summary>
     protected override void OnAlbumEnded()
     {
         UpdateHeader();
@@ -85,7 +85,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
             Close();
     }
 
-    /// <summary>Closing the popup of an album that is over finishes the album for good.</summary>
+    /// <summary>Closing the popup finishes an ended album for good.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -96,7 +96,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        // The next tutorial step needs the info button, so the album must stay open until the tutorial is completed.
+        // The next tutorial step needs the info button, so the album must stay open.
         CloseButton.SetActive(!Handler.IsTutorialRunning);
         ShowNewPageAfterScrolling();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The base of popups that announce something about the album and show the reward for completing it.</summary>
+/// <summary>The base of popups that announce something about the album and show its reward.</summary>
 public abstract class CardAlbumAnnouncementPopup : CardAlbumPopup
 {
     public Label TopInfoText = null!;
@@ -19,7 +19,7 @@ public abstract class CardAlbumAnnouncementPopup : CardAlbumPopup
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Opens the album once no other popup is open. In reports, the album counts as opened by the player.</summary>
+    /// <summary>Opens the album once no other popup is open.</summary>
     protected void OpenAlbumAfterClosing() =>
         PopupManager.OpenWhenIdle<CardAlbumMainPopup>(() => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Handler)));
 }
@@ -38,7 +38,7 @@ public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
     }
 }
 
-/// <summary>Starts the album. If the player has not completed the album's tutorial, the tutorial comes first.</summary>
+/// <summary>Starts the album, after its tutorial if the player has not completed it.</summary>
 public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
 {
     protected override string ReportNameSuffix => "start";
@@ -56,9 +56,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
             Tutorials.StartFeatureTutorialWithoutPause(handler);
     }
 
-    /// <summary>
-    /// A due level-up popup would delay the tutorial, and the album starts only after the tutorial. So the tutorial is skipped.
-    /// </summary>
+    /// <summary>A due level-up popup would delay the tutorial and thereby the album, so the tutorial is skipped.</summary>
     private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbumHandler handler)
     {
         var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;

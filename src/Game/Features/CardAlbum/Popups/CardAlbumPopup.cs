@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The base of all popups of the album. They close when the album ends, unless they override <see cref="OnAlbumEnded"/>.</summary>
+/// <summary>The base of the album's popups. They close when the album ends, unless they override <see cref="OnAlbumEnded"/>.</summary>
 public abstract class CardAlbumPopup : BasePopup
 {
     public FeatureCountdownView? Countdown;

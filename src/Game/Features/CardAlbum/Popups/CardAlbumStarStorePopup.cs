@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The star store, where the player buys chests with the stars of duplicates.</summary>
+/// <summary>Sells chests for the stars of duplicates.</summary>
 public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     public Label StarAmountText = null!;

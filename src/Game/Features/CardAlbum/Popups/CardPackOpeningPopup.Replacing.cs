@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The player can replace all cards of a pack by new random ones, a limited number of times.
+// Replaces all cards of a pack by new random ones, a limited number of times.
 public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsReset>
 {
     private const string CardReplacementReason = "cardcollection_replace";
@@ -38,12 +38,12 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             PayToReplaceCards();
     }
 
-    /// <summary>Called when the player replaces the cards despite the warning that a new card would be lost.</summary>
+    /// <summary>Called when the player replaces the cards although a new card would be lost.</summary>
     public override void OnOfferDeclined() => PayToReplaceCards();
 
     private void PayToReplaceCards()
     {
-        // The album may have ended while the player was deciding whether to replace the cards. Its packs then no longer exist.
+        // The album may have ended in the meantime. Its packs then no longer exist.
         if (!this.IsAlive() || !Handler.IsActive)
             return;
         if (!CanReplaceCards)
@@ -98,7 +98,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCountdown.Node.SetActive(remainingCount == 0);
     }
 
-    /// <summary>Replaces the cards. If the album has ended during the ad, nothing happens, because its packs no longer exist.</summary>
+    /// <summary>If the album has ended during the ad, nothing happens.</summary>
     private void OnReplaceAdWatched()
     {
         if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)

@@ -27,7 +27,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         Collected,
     }
 
-    /// <summary>If the player leaves before collecting the cards, the pack remains among the won items with the same cards.</summary>
+    /// <summary>If the player leaves before collecting the cards, the pack is kept with the same cards.</summary>
     public override Action OnBackPressed => _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
 
     public override bool FillsScreen => true;
@@ -72,7 +72,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         if (_popupState != PopupState.Claim)
             return;
         _popupState = PopupState.Collected;
-        // The cards are saved before the animation starts, so that the player gets them even if the animation is interrupted.
+        // The cards are saved before the animation, which may be interrupted.
         PackHandler.ClaimPackCards();
         CollectCards().FireAndForget();
     }
@@ -125,7 +125,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         _popupState = PopupState.Claim;
     }
 
-    /// <summary>Moves a card up out of the pack, in a fan with the others of its row, and down to its place.</summary>
+    /// <summary>Moves a card up out of the pack and down to its place.</summary>
     private static void DealCard(Node card, CardPlacement placement)
     {
         float risingDelay = placement.Row * OpenedCardPackLayout.RowDelaySeconds;

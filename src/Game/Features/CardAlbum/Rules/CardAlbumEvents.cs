@@ -4,7 +4,7 @@ public static partial class CardAlbumEvents
 {
     public record struct StarCountChanged(int StarCount) : IEvent;
 
-    /// <summary>Raised when a player who had used up all card replacements can replace the cards of packs again.</summary>
+    /// <summary>Raised when the player can replace the cards of packs again.</summary>
     public record struct CardReplacementsReset : IEvent;
 }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// An album can only start when its content is installed, so the content is requested before the album starts. If the player has already
-// started the album, the game does not open without its content.
+// Requests the album's content before the album starts. If the player has already started the album, the game does not open without its
+// content.
 public sealed partial class CardAlbumHandler
 {
     private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureContentLabel(ID);
@@ -9,7 +9,7 @@ public sealed partial class CardAlbumHandler
     /// <summary>The table for texts that the album's own table does not contain.</summary>
     public string FallbackTextTableName => "Gossip";
 
-    /// <summary>True if the next album has the same pages as this one. The player starts it without any cards.</summary>
+    /// <summary>True if the next album has the same pages. The player starts it without any cards.</summary>
     internal bool DoesNextAlbumHaveSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
 
     /// <summary>True if the player has started an earlier album with the same pages.</summary>

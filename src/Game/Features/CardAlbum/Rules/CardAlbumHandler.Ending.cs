@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// When an album is over, its main popup opens one last time. The star store stays open until the player closes the main popup.
+// When an album is over, its main popup opens one last time. The star store stays open until this popup is closed.
 public sealed partial class CardAlbumHandler : IEventRunHandler
 {
     public EventRun EventRun =>
@@ -8,7 +8,7 @@ public sealed partial class CardAlbumHandler : IEventRunHandler
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown && _unshownAlbumRewards == null;
 
-    /// <summary>True while the player can still buy chests with stars, which is possible even after the album has ended.</summary>
+    /// <summary>True while the player can buy chests with stars, even after the end of the album.</summary>
     public bool IsStarStoreOpen => IsActive || (IsAlbumFinished && _albumEntity is { IsStarted: true, IsFinishedCompletely: false });
 
     public GrantedRewards ClaimRemainingRewards() => new([]);

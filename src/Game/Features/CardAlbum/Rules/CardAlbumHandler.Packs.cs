@@ -5,12 +5,10 @@ public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
 {
     private const float MaxFlightSeconds = 6;
 
-    /// <summary>Cards that fly from a popup to the album. While there are any, the album's icon appears over the home button.</summary>
+    /// <summary>Cards that fly from a popup to the album's icon.</summary>
     internal List<Node> FlyingCards { get; private set; } = [];
 
-    /// <summary>
-    /// True if the player can start this album within a day. Packs that the player already has are then kept for this album.
-    /// </summary>
+    /// <summary>True if this album can start within a day. The player's packs are then kept for it.</summary>
     internal bool CanStartWithinOneDay =>
         _content.IsAvailable
         && !IsAlbumFinished
@@ -40,7 +38,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
         return new(
             pack,
             Localizer.GetText($"key_item_{config.ItemSetIDLevel}"),
-            // The texts of older albums contain the number of cards, so it is passed as an argument.
+            // The texts of older albums contain the number of cards.
             GetAlbumText("key_card_pack_item_bubble_info", config.PackRewards.Count),
             config.PackRewards.Count,
             config.GetGuaranteedStarCount()
@@ -50,18 +48,16 @@ public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
     /// <summary>Flies the cards of a closing popup to the album, and then shows the rewards of completed pages.</summary>
     internal async Task FlyCardsToAlbum(IEnumerable<Node> cards)
     {
-        // No popup may open automatically between the flight of the cards and the rewards for the pages that they complete.
+        // No popup may open automatically between the flight of the cards and their rewards.
         using (ScreenInput.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];
             await Async.WaitUntil(HasAlbumIconCaughtCards, MaxFlightSeconds);
-            // Usually the album's icon destroys the cards when they arrive. If the icon was removed together with its screen, they must be
-            // destroyed here.
+            // If the album's icon was removed together with its screen, the cards must be destroyed here.
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        // Waits only until no popup is open, and not for popups that are still due on the home screen. So the rewards appear before those
-        // popups.
+        // Does not wait for popups that are still due on the home screen, so the rewards appear before them.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowCompletionRewards();
 

@@ -8,8 +8,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
         MsPerDay = FeatureCalendar.MsPerDay;
 
     /// <summary>
-    /// The first step of the album's tutorial, or None if the player currently sees another album. Several albums may share a tutorial, so
-    /// only one of them may return its first step.
+    /// The first step of the album's tutorial, or None if the player currently sees another album, which may share the tutorial.
     /// </summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
@@ -33,7 +32,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
 
     public bool IsNotificationAvailable() =>
         _content.IsAvailable
-        // The texts of the notifications mention packs and stars, so players below the unlock level would not understand them.
+        // Players below the unlock level would not understand these notifications.
         && (IsStarted || _player.User.Level >= AlbumConfig.UnlockLevel)
         && AlbumState != CardAlbumState.Finished;
 
@@ -61,8 +60,8 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
         } / 1000;
 
     /// <summary>
-    /// Returns the tag of the album's notifications. It contains the album's id, so that the notifications of two albums can be scheduled
-    /// at the same time.
+    /// Returns the tag of the album's notifications. It contains the album's id, because two albums can have notifications at the same
+    /// time.
     /// </summary>
     public string GetNotificationTag() => $"{ReportedReasonPrefix}{ID}_";
 

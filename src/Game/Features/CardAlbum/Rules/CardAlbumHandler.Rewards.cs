@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The rewards for a full page and for the full album are granted as soon as the player gets the last missing card. The player sees the
-// rewards after the cards have flown to the album.
+// Grants the rewards for full pages and albums as soon as the player gets the last card. They are shown after the cards have flown to the
+// album.
 public sealed partial class CardAlbumHandler
 {
     private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
@@ -38,7 +38,6 @@ public sealed partial class CardAlbumHandler
         return grantedRewards;
     }
 
-    /// <summary>Grants the rewards for pages and albums that the last cards have completed.</summary>
     public void GrantCompletionRewards()
     {
         foreach (var page in MarkFullPagesCompleted())
@@ -68,8 +67,8 @@ public sealed partial class CardAlbumHandler
     }
 
     /// <summary>
-    /// Shows the rewards of each completed page in a popup of its own, and then those of the album. When the player has closed the last
-    /// popup, all rewards fly to their counters together.
+    /// Shows the rewards of each completed page in its own popup, and then those of the album. All rewards fly to their counters after the
+    /// last popup.
     /// </summary>
     public void ShowCompletionRewards() => ShowNextCompletionReward([]);
 
@@ -111,7 +110,6 @@ public sealed partial class CardAlbumHandler
         );
     }
 
-    /// <summary>Flies the rewards to the counters, and then opens the home screen, where the player can look at the album.</summary>
     private static void FlyRewardsAndOpenHome(List<RewardEntry> rewards) =>
         new GrantedRewards(rewards).FlyToCounters(() =>
         {

@@ -36,13 +36,10 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
 
     public CardAlbumConfig AlbumConfig { get; }
 
-    /// <summary>The theme of the album. Null while its content is not installed; the album is then not shown.</summary>
+    /// <summary>The theme of the album. The album is not shown while this is null.</summary>
     public CardAlbumContent Content => _content.Content!;
 
-    /// <summary>
-    /// The state of the album. It is calculated on each call, because the clock and the save may change at any time. An album that the
-    /// player has started runs until its end.
-    /// </summary>
+    /// <summary>The state of the album. It is calculated on each call, because the clock and the save may change at any time.</summary>
     public CardAlbumState AlbumState
     {
         get
@@ -79,7 +76,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
 
     public string? ContentTextTableName => _content.Content?.TextTable;
 
-    /// <summary>True if there is something to show: a teaser, an active album, or how the album ended.</summary>
+    /// <summary>True if there is a teaser, an active album or an ended album to show.</summary>
     internal bool ShouldShowAlbum =>
         AlbumState switch
         {
@@ -95,16 +92,13 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
         : IsAlbumFinished && !IsStarted ? "Finished+NotStarted"
         : $"state={AlbumState} finished={_albumEntity.IsFinishedCompletely}";
 
-    /// <summary>
-    /// True if the player has started this album, but its content is no longer installed. No album is shown until the content is available
-    /// again.
-    /// </summary>
+    /// <summary>True if the player has started this album, but its content is no longer installed.</summary>
     internal bool IsContentMissing => !_content.IsAvailable && _albumEntity is { IsStarted: true, IsFinishedCompletely: false };
 
     private bool IsCurrentAlbum => _manager.CurrentAlbum == this;
 
     /// <summary>
-    /// Returns a text of the album. If no argument is given, "{0}" becomes the number of pages and "{1}" the number of cards on each page.
+    /// Returns a text of the album. By default, "{0}" becomes the number of pages and "{1}" the number of cards on each page.
     /// </summary>
     public string GetAlbumText(string textKey, object? placeholderValue = null)
     {
@@ -122,7 +116,6 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
         base.Initialize();
     }
 
-    /// <summary>Starts the album after the player has opened it and knows the tutorial.</summary>
     public void StartAlbum()
     {
         if (AlbumState != CardAlbumState.StartTime)
@@ -150,17 +143,14 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
         {
-            // A disabled config or a wrong clock can end an album too early. If the album is active again, it must not count as finished.
+            // A disabled config or a wrong clock can end an album too early, so an active album must not count as finished.
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
         _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
     }
 
-    /// <summary>
-    /// True if the album has started by the player's clock, but not yet by the server's clock. Only the start is checked against the
-    /// server; the end depends on the player's clock alone.
-    /// </summary>
+    /// <summary>True if the album has started by the player's clock, but not yet by the server's clock.</summary>
     private bool IsPlayerClockAheadOfServer
     {
         get

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Handles the card packs that the player has won or can get from tasks. While there is no album for their cards, the packs are replaced by
-// placeholder items.
+// Handles the player's card packs. While there is no album for them, they are replaced by placeholder items.
 public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
         IFeatureWithTaskRewardItems,
@@ -10,7 +9,7 @@ public sealed partial class CardAlbumManager
 {
     internal const string PackReplacementReason = "card_pack_conversion";
 
-    /// <summary>True if there may be an album for the player's packs, but its config or content is not available yet.</summary>
+    /// <summary>True if the config or content of a possible album is not available yet.</summary>
     private bool IsWaitingForAlbumContent =>
         CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 
@@ -44,7 +43,7 @@ public sealed partial class CardAlbumManager
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    /// <summary>Replaces all packs and jokers among the won items, unless another album starts soon.</summary>
+    /// <summary>Replaces all packs and jokers, unless another album starts soon.</summary>
     /// <returns>The placeholder items.</returns>
     internal List<RewardEntry> ReplacePacksWithPlaceholders()
     {
@@ -63,7 +62,7 @@ public sealed partial class CardAlbumManager
     }
 
     /// <summary>
-    /// Moves packs that the player cannot open yet to the bottom of the rewards area, so that the player can reach the items below them.
+    /// Moves packs that cannot be opened yet to the bottom of the rewards area, so that the player can reach the other items.
     /// </summary>
     public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
     {
@@ -98,8 +97,7 @@ public sealed partial class CardAlbumManager
     {
         if (!IsActive)
             return;
-        // The list of extra items is null until the task was checked for a card pack. After that, the task keeps its pack, even if the
-        // config changes.
+        // The list of extra items is null until the task was checked for a card pack. After that, the task keeps its pack.
         foreach (var task in tasks)
         {
             if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Manages the card albums, and chooses the one that the player currently collects.</summary>
+/// <summary>Manages the card albums, and chooses the current one.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashScreenClosedHandler, IUpdatedOnEventBoard
 {
     private readonly PlayerSave _player;
@@ -20,7 +20,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public CardCollectionConfig Config { get; }
 
-    /// <summary>The album that the player sees: of all albums that are due, the one that started first.</summary>
+    /// <summary>The album that the player sees: the due album that started first.</summary>
     public CardAlbumHandler? CurrentAlbum { get; private set; }
 
     public IReadOnlyList<CardAlbumHandler> Albums => _albums;
@@ -31,7 +31,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public override void Initialize()
     {
-        // Registers the manager first, because the album handlers use it while they start.
+        // The manager is registered first, because the album handlers use it.
         GetFeatureManager().RegisterHandler(this);
         IsInitialized = true;
         if (Config.Disable)
@@ -54,7 +54,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var pastAlbums = AlbumEntities.FindAll(record =>
             record.IsFinishedCompletely && !scheduledAlbums.Exists(album => album.ID == record.ID)
         );
-        // Keeps the cards of the latest past album. If a wrong clock has ended this album, it continues when the clock is corrected.
+        // Keeps the cards of the latest past album, which continues if a wrong clock has ended it.
         foreach (var record in pastAlbums.SkipLast(1))
             record.ClearCards();
     }
@@ -66,7 +66,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             var isInProgress = FindAlbumEntity(album.ID) is { IsStarted: true, IsFinishedCompletely: false };
             if (!isInProgress)
                 return;
-            // If the player has started an album that is now disabled, the album ends as if its time were up.
+            // A disabled album that the player has started ends as if its time were up.
             EndAlbumNow(album);
         }
         var handler = new CardAlbumHandler(_player, album, this);
@@ -114,9 +114,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         return record;
     }
 
-    /// <summary>
-    /// Updates which album the player sees, and whether it is active. Called in every frame, and right after changes of the saved data.
-    /// </summary>
+    /// <summary>Updates which album the player sees. Called in every frame, and right after changes of the saved data.</summary>
     internal void UpdateCurrentAlbum()
     {
         var dueAlbum = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
@@ -148,8 +146,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             TutorialController.Instance.CancelFeatureTutorial();
         CurrentAlbum = newAlbum;
         newAlbum?.ActivateAsCurrentAlbum();
-        // The player's packs are replaced by placeholder items only if the previous album has ended. An album that was only hidden by a
-        // wrong clock may return, so its packs are kept.
+        // Packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return.
         if (previousAlbum is { IsAlbumFinished: true })
             ConvertUnopenedPacksAndShowNewItems();
     }

@@ -18,7 +18,7 @@ public static class CardAlbumScheduler
             return albums;
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
-        // A season without its own album uses the newest album. If the season is already over, it uses the oldest one.
+        // A season without its own album uses the newest album, or the oldest one if the season is over.
         CardAlbumConfig FindAlbum(ScheduledSeason season)
         {
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
@@ -31,7 +31,7 @@ public static class CardAlbumScheduler
         }
     }
 
-    // Works on a copy, because the config is shared and the same album may be scheduled again.
+    // Works on a copy, because the same album may be scheduled again.
     private static CardAlbumConfig CreateScheduledAlbum(CardAlbumConfig configured, ScheduledSeason season)
     {
         var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;

@@ -1,11 +1,10 @@
 namespace RibbonRoom;
 
-// Packs and jokers are saved with their position among the won items. If one is removed, the positions of those above it change.
+// Packs and jokers are saved with their position among the won items. If one is removed, those above it move.
 public sealed partial class CardPackHandler
 {
     /// <summary>
-    /// Replaces an opened pack that the config no longer contains by its placeholder item. Otherwise the player could not reach the items
-    /// below the pack.
+    /// Replaces an opened pack that the config no longer contains. Otherwise the player could not reach the items below it.
     /// </summary>
     public void ReplaceUnknownPackWithPlaceholder()
     {
@@ -22,8 +21,7 @@ public sealed partial class CardPackHandler
 
     private static bool TryGetPlaceholder(WonItemEntity packReward, out ItemInfo placeholder)
     {
-        // If the config no longer contains the pack, it may no longer contain the pack's placeholder item either. So the built-in
-        // config is searched as well.
+        // The config may no longer contain the pack's placeholder item either, so the built-in config is searched as well.
         List<ItemRewardConversionConfig> conversions =
         [
             .. CardAlbumFeature.Config.Value.BackupConfigs,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Handles the pack or joker that the player has opened, and the saved data of all packs and jokers among the won items.</summary>
+/// <summary>Handles the opened pack or joker, and the saved data of all packs and jokers.</summary>
 public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
@@ -27,10 +27,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
 
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
-    /// <summary>
-    /// Called when a new pack or joker was added on top of the others. Clears the saved data for its position, which may belong to an
-    /// earlier pack.
-    /// </summary>
+    /// <summary>Clears the saved data for the position of a new pack or joker, which may belong to an earlier pack.</summary>
     public void OnPackAddedToRewardsArea(ItemInfo item)
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
@@ -41,7 +38,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Opens the topmost won item of this kind. If the pack was opened before, it contains the same cards as then.</summary>
+    /// <summary>Opens the topmost won item of this kind. A pack that was opened before contains the same cards.</summary>
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpenPackOrJoker(ItemInfo item)
     {
@@ -74,7 +71,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
         }
     }
 
-    /// <summary>Replaces all cards of the pack by newly picked ones. This uses up one of the replacements.</summary>
+    /// <summary>Replaces all cards of the pack, which uses up one of the replacements.</summary>
     public void ReplacePackCards()
     {
         AlbumEntity.RewardReplaceCount++;
@@ -87,7 +84,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
     public int GetCardReplacementGemPrice() =>
         PackConfig.GetCardReplacementGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
-    /// <summary>Adds the cards of the pack to the album, and grants the rewards for pages and albums that these cards complete.</summary>
+    /// <summary>Adds the cards of the pack to the album, and grants the rewards that they complete.</summary>
     public void ClaimPackCards()
     {
         RemoveOpenedPackReward();
@@ -102,7 +99,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
-    /// <summary>Allows new card replacements and removes expired jokers when their time has come. Called in every frame.</summary>
+    /// <summary>Allows new card replacements and removes expired jokers when their time has come.</summary>
     public void UpdateReplacementsAndJokers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
@@ -113,8 +110,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
 
     private void ResetReplacementsIfDue()
     {
-        // If the clock was ahead and then corrected, the saved reset time is too far in the future. The wait is limited to its usual
-        // length.
+        // After a correction of the clock, the saved reset time may be too far in the future, so the wait is limited.
         long latest = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
         if (MsUntilReplacementReset > 0)

@@ -10,7 +10,7 @@ public sealed class CardPackOfferSlot(CardSalesConfig sales, CardPackOfferConfig
 
     public override string PurchaseReasonInReports => "card_sales";
 
-    /// <summary>Without a time limit, the stock would never be renewed. So it is unlimited, and no remaining stock is shown.</summary>
+    /// <summary>Without a time limit, the stock would never be renewed, so it is unlimited.</summary>
     public override bool ShowsRemainingStock => sales.HasTimeLimit;
 
     public override Action ShowInfoAction =>

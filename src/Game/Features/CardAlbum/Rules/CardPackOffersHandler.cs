@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells a few card packs while the album is active. The stock is renewed in periods that start with the album.</summary>
+/// <summary>Sells a few card packs while the album is active. The stock is renewed in periods.</summary>
 public sealed class CardPackOffersHandler : IShelf
 {
     private readonly CardAlbumHandler _album;
@@ -30,7 +30,6 @@ public sealed class CardPackOffersHandler : IShelf
         }
     }
 
-    /// <summary>Packs are sold only while the album is active, because otherwise the player cannot open them.</summary>
     public bool AreOffersAvailable => AreOffersConfigured && _album.IsActive;
 
     public string Title => _album.GetAlbumText("key_shop_card_sales_title");

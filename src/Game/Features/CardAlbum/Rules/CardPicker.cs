@@ -1,11 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>Picks the cards of a pack: first the star count of each card, then whether the card is new, then the card itself.</summary>
+/// <summary>Picks the cards of a pack: first the star count, then whether the card is new, then the card itself.</summary>
 public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity savedAlbum)
 {
     /// <summary>
-    /// Returns the row of the chance table for the n-th card with a star count. For cards beyond the end of the table, its last rows are
-    /// used repeatedly.
+    /// Returns the row of the chance table for the n-th card with a star count. After the end of the table, its last rows repeat.
     /// </summary>
     public static int GetChanceRowIndex(int pulledCardCount, int rowCount, int repeatedRowCount)
     {
@@ -37,9 +36,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
             pickedCards.Add(newCard);
     }
 
-    /// <summary>
-    /// Returns a random number between 0 and 1. It is never 0, because an option with a chance of 0 could then be picked.
-    /// </summary>
+    /// <summary>Never returns 0, because an option with a chance of 0 could then be picked.</summary>
     private static float PickRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
 
     private static int PickStarCount(List<CardPackStarProbability> chances)

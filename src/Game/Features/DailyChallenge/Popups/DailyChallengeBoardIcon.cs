@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The icon of the day's challenge above the board, with a countdown to the end of the day and the number of rewards to claim.
-/// </summary>
+/// <summary>The icon of the day's challenge, with a countdown and the number of rewards to claim.</summary>
 public sealed class DailyChallengeBoardIcon : FeatureTaskStripIcon
 {
     public DailyChallengeTheme Theme = null!;

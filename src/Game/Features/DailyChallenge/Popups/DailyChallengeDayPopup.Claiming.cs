@@ -2,18 +2,18 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-// A claim grants its rewards at once. After that, the popup shows one after the other: the rewards, the claimed row, the flying points, the
-// rewards of the week, and the extra tasks.
+// A claim grants its rewards at once. After that, the popup shows the rewards, the claimed row, the flying points, the rewards of the week,
+// and the extra tasks.
 public sealed partial class DailyChallengeDayPopup
 {
     private const float RowMoveSeconds = 0.32f,
         RowMoveDelaySeconds = 0.05f,
         RewardsFadeSeconds = 0.3f;
 
-    /// <summary>The rows that were claimed while the popup was open. They are the last ones in the list, in this order.</summary>
+    /// <summary>The rows that were claimed while the popup was open, in the order of the list.</summary>
     private readonly List<DailyChallengeTaskRow> _claimedRows = [];
 
-    /// <summary>Claimed rows that still have to move to the end of the list. They stay in place while the player can claim more.</summary>
+    /// <summary>Claimed rows that stay in place while the player can claim more.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveToEnd = [];
 
     private bool _isClaimingReward,
@@ -49,7 +49,7 @@ public sealed partial class DailyChallengeDayPopup
         using (ScreenInput.Block(this))
         {
             _rowsToMoveToEnd.Add(row);
-            // Claimed rows move to the end only when nothing is left to claim. Otherwise, the player's next tap could hit the wrong button.
+            // Claimed rows move only when nothing is left to claim. Otherwise, the player's next tap could hit the wrong button.
             var hasMoreToClaim = _taskRows.Exists(other => other.ShownTaskState == State.ReadyToClaim);
             if (!hasMoreToClaim)
                 await MoveClaimedRowsToEnd();
@@ -110,10 +110,6 @@ public sealed partial class DailyChallengeDayPopup
             row.UpdateLockedText();
     }
 
-    /// <summary>
-    /// Moves the claimed rows to the end of the list: the claimed rows disappear, the other rows close the gaps, and the claimed rows
-    /// appear again at the end.
-    /// </summary>
     private async Task MoveClaimedRowsToEnd()
     {
         await Task.WhenAll(
@@ -137,8 +133,7 @@ public sealed partial class DailyChallengeDayPopup
         var lockedRows = _taskRows.FindAll(row => row.ShownTaskState == State.Locked);
         if (lockedRows.Count == 0 || !Day.AreExtraTasksUnlocked)
             return;
-        // While the extra tasks were locked, only their first row was visible. The lock of this row opens, and the other rows appear below
-        // it.
+        // The lock of the first row opens, and the other rows appear below it.
         var visibleRow = lockedRows[0];
         var hiddenRows = lockedRows[1..];
         await visibleRow.PlayUnlockAnimation(Node);
@@ -154,7 +149,6 @@ public sealed partial class DailyChallengeDayPopup
             await AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Sorts the rows, and moves each visible row from its old place to its new one.</summary>
     private void AnimateRowSorting()
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);

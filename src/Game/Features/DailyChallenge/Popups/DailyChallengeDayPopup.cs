@@ -2,7 +2,7 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-/// <summary>The popup of the day's challenge, with the tasks, the big reward for all of them, and the rewards of the week.</summary>
+/// <summary>The popup of the day's challenge, with its tasks, its big reward and the rewards of the week.</summary>
 public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutorial, IEventReceiver<DebugEvents.DailyChallengeTaskIdsToggled>
 {
     private const float RowEntranceDelaySeconds = 0.07f;
@@ -72,7 +72,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Returns the name for reports, with the state of the challenge at the time when the popup was opened.</summary>
+    /// <summary>Returns the name for reports, with the state of the challenge when the popup was opened.</summary>
     private string CreateReportName()
     {
         var phase = Day.IsActive && !Day.WasCompletedBeforeGameStart ? "main" : "finished";
@@ -93,7 +93,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
             _ => null,
         };
 
-    /// <summary>The claimed rewards fly after the popup has closed, over the screen with the counters.</summary>
+    /// <summary>The claimed rewards fly after the popup has closed, because it covers the counters.</summary>
     public override void OnCloseClicked()
     {
         if (_isClaimingReward)
@@ -125,10 +125,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         _taskRows.Add(row);
     }
 
-    /// <summary>
-    /// Sorts the rows: tasks that are ready to claim, open tasks, one lock for all extra tasks, and claimed tasks. Tasks that were claimed
-    /// in this popup are last.
-    /// </summary>
+    /// <summary>Sorts the rows: tasks that are ready to claim, open tasks, one lock for all extra tasks, and claimed tasks.</summary>
     private void SortTaskRows()
     {
         _taskRows.Sort((one, other) => GetTaskSortKey(one).CompareTo(GetTaskSortKey(other)));
@@ -152,7 +149,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         if (_isClaimingReward)
             return;
         AnimateRowSorting();
-        // If the game was closed before the popup could show how the extra tasks are unlocked, it shows this now.
+        // If the game was closed before the extra tasks were shown as unlocked, the popup shows this now.
         using var hold = ScreenInput.Block(this);
         await UnlockExtraTasks();
     }

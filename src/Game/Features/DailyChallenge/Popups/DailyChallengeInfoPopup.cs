@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the day's challenge or the rewards of the week, with pictures that appear one after the other.</summary>
+/// <summary>Explains the day's challenge or the rewards of the week with pictures.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
     public DailyChallengeTheme Theme = null!;

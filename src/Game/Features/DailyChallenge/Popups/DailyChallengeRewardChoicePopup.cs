@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lets the player choose one of the rewards that a box on the board offers. The choice uses up the box.</summary>
+/// <summary>Lets the player choose one of the rewards of a box on the board.</summary>
 public sealed class DailyChallengeRewardChoicePopup : BasePopup
 {
     public DailyChallengeTheme Theme = null!;

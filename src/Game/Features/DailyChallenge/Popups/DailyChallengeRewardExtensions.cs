@@ -19,7 +19,7 @@ public static class DailyChallengeRewardExtensions
         }
     }
 
-    /// <summary>Returns a single entry, for views with room for one picture. Several rewards become a chest with a tooltip.</summary>
+    /// <summary>Returns a single entry for views with one picture. Several rewards become a chest.</summary>
     public static RewardEntry? GetRewardsAsSingleEntry(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById

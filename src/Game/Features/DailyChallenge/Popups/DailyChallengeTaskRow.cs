@@ -5,9 +5,7 @@ namespace RibbonRoom;
 /// <summary>A row in the list of the day: one task, or the lock for all extra tasks.</summary>
 public sealed class DailyChallengeTaskRow : Component
 {
-    /// <summary>
-    /// Contains all visible parts of the row. When the row changes its place in the list, animations move only this node.
-    /// </summary>
+    /// <summary>Contains all visible parts of the row. Animations move only this node.</summary>
     public Node MovableRowContent = null!;
     public Picture Background = null!;
     public Picture TaskImage = null!;
@@ -79,9 +77,7 @@ public sealed class DailyChallengeTaskRow : Component
             UpdateLockedText();
     }
 
-    /// <summary>
-    /// Shows the points that the task gives for the week. Hides them if the task was claimed, or if the week has no rewards left.
-    /// </summary>
+    /// <summary>Shows the task's points for the week, unless the task was claimed or the week has no rewards left.</summary>
     public void UpdateWeeklyPoints() =>
         WeeklyPointsBadge.SetActive(ShownTaskState is not State.Claimed && _day.WeekHandler is { AreAllRewardsClaimed: false });
 
@@ -112,9 +108,7 @@ public sealed class DailyChallengeTaskRow : Component
             _ => "challenge/merge",
         };
 
-    /// <summary>
-    /// Animates the progress that was made since the player last saw the task. If the task is done, its new state is animated too.
-    /// </summary>
+    /// <summary>Animates the progress since the player last saw the task.</summary>
     public async Task AnimateNewProgress()
     {
         int goal = Config.RewardData.NeededPoint;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The rewards of the week along a progress bar. The points of each claimed task fly into the bar.</summary>
+/// <summary>The rewards of the week along a progress bar.</summary>
 public sealed class DailyChallengeWeekRewardsBar : Component
 {
     private const int FlyingPointPieceCount = 3;
@@ -18,9 +18,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
-    /// <summary>
-    /// Splits the points into increasing parts, so that the last part is the largest: 10 points in three parts are 2, 3 and 5.
-    /// </summary>
+    /// <summary>Splits the points into increasing parts: 10 points in three parts are 2, 3 and 5.</summary>
     public static List<int> SplitPointsIntoPieces(int points, int pieceCount)
     {
         var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();

@@ -1,11 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The concept of a day's challenge: everything except its tasks, such as its appearance, its own items and its tutorial.
-/// </summary>
+/// <summary>Everything of a day's challenge except its tasks, such as its appearance, its own items and its tutorial.</summary>
 public sealed class DailyChallengeConcept
 {
-    /// <summary>The concept's name in reports. The names of its views and pictures also contain it.</summary>
+    /// <summary>The concept's name in reports and in the names of its views and pictures.</summary>
     public string CodeName = "";
 
     /// <summary>The picture on the icon of the challenge.</summary>
@@ -36,11 +34,11 @@ public sealed class DailyChallengeConcept
     /// <summary>The outline color of texts on the ribbon and the background.</summary>
     public string Rim = "";
 
-    /// <summary>The first step of the tutorial. Concepts of the same type share a tutorial, so that the player sees it only once.</summary>
+    /// <summary>The first step of the tutorial, which concepts of the same type share.</summary>
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
-    /// <summary>The concept's own items. They exist in the game only on the day of the challenge.</summary>
+    /// <summary>The concept's own items, which exist only on the day of the challenge.</summary>
     [JsonIgnore]
     public InsertionOrderDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
@@ -74,10 +72,10 @@ public sealed class DailyChallengeConcept
     public static Dictionary<int, DailyChallengeConcept> Parse(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeConcept>>(json)!;
 
-    /// <summary>Returns the pictures of the chests on the track of the week, which are the same for all concepts.</summary>
+    /// <summary>Returns the pictures of the chests on the track of the week.</summary>
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
-    /// <summary>Each content pack has its own file with concepts, so several files are read.</summary>
+    /// <summary>Each content pack has its own file with concepts.</summary>
     private static Dictionary<int, DailyChallengeConcept> ReadAllWithoutItems() =>
         Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Parse(Assets.ReadText(file))).ToDictionary();
 
@@ -108,7 +106,7 @@ public sealed class DailyChallengeTheme : Component
     public Picture? EmblemBackground;
 }
 
-/// <summary>The scene of a concept that has no view of its own: its picture with up to two customers.</summary>
+/// <summary>The scene of a concept without its own view: its picture with up to two customers.</summary>
 public sealed class DailyChallengeScene : Component
 {
     public Picture ScenePicture = null!;

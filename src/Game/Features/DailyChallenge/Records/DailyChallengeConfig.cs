@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the daily challenge: the plans for the days, and the reward tracks for the weeks.</summary>
+/// <summary>The plans for the days, and the reward tracks for the weeks.</summary>
 public class DailyChallengeConfig
 {
     public bool Disable;
 
-    /// <summary>From this player level on, the content of the next challenges is downloaded in advance.</summary>
+    /// <summary>From this player level on, content is downloaded in advance.</summary>
     [JsonProperty("AddressableDownloadLevel")]
     public int ContentDownloadLevel;
     public int UnlockLevel;
@@ -14,8 +14,7 @@ public class DailyChallengeConfig
     public int NewDayStartTime;
 
     /// <summary>
-    /// The plans for the weeks. They are used in turn, one each week. A plan lists the challenges from Monday on. Null means a day or a
-    /// week without a challenge.
+    /// The plans for the weeks, used in turn. A plan lists the challenges from Monday on. Null means a day or a week without a challenge.
     /// </summary>
     [RequiredContent("there is never a daily challenge")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
@@ -24,9 +23,7 @@ public class DailyChallengeConfig
     [RequiredContent("the week gives no rewards")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
-    /// <summary>
-    /// The item sets that belong to daily challenges. Their items are removed from the game when the day of the challenge ends.
-    /// </summary>
+    /// <summary>The item sets of daily challenges, which are removed from the game when the day ends.</summary>
     public List<int> BoardItemSetIDList = [];
 
     [JsonIgnore]
@@ -75,7 +72,7 @@ public class DailyChallengeDayConfig
     public DailyChallengeRewardData? BigReward;
     public List<DailyChallengeTaskConfig> TaskConfigList = [];
 
-    /// <summary>The extra tasks, shown in gold. They unlock when all ordinary tasks are claimed.</summary>
+    /// <summary>The extra tasks, which unlock when all ordinary tasks are claimed.</summary>
     public List<DailyChallengeTaskConfig> ExtraTaskConfigList = [];
 
     /// <summary>The configs of the challenge's own spawners.</summary>
@@ -117,7 +114,7 @@ public enum DailyChallengeType
     /// <summary>The challenge gives an item that the player taps until it is empty.</summary>
     NonProgressive,
 
-    /// <summary>The challenge gives a main item. When it is used up, it leaves a smaller item behind.</summary>
+    /// <summary>The main item of the challenge leaves a smaller item behind when it is used up.</summary>
     Progressive,
 
     /// <summary>The big reward is a chest with rewards.</summary>

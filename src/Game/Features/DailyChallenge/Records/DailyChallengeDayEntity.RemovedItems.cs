@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// A challenge removes its own items from the game when it ends. If only a wrong clock has ended the challenge, the player gets these items
-// back.
+// A challenge removes its items when it ends. If only a wrong clock has ended it, the player gets them back.
 public partial class DailyChallengeDayEntity
 {
     public List<ItemInfo> PackedThings = [];
@@ -45,7 +44,6 @@ public partial class DailyChallengeDayEntity
             position.RemoveItemAndItemUnderCloud();
     }
 
-    /// <summary>Gives the removed items back to the player, in the rewards area above the board.</summary>
     public void MoveRemovedItemsToRewardsArea()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));

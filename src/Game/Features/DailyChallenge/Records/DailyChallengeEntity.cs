@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved data of the latest days and weeks. Earlier ones are kept, because a day or week that a wrong clock has ended continues when
-/// the clock is corrected.
+/// The saved data of the latest days and weeks. A day or week that a wrong clock has ended continues when the clock is corrected.
 /// </summary>
 public class DailyChallengeEntity
 {
@@ -11,10 +10,7 @@ public class DailyChallengeEntity
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
 
-    /// <summary>
-    /// True if two start times belong to the same day or week. They may differ a little, because the config may change the hour at which
-    /// days start.
-    /// </summary>
+    /// <summary>True if two start times belong to the same day or week. The config may change the hour at which days start.</summary>
     public static bool IsSameDayOrWeek(long savedStartMs, long startMs, long periodMs) => Math.Abs(savedStartMs - startMs) < periodMs / 2;
 
     /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>
@@ -33,10 +29,7 @@ public partial class DailyChallengeDayEntity
     public long StartUnix;
     public bool IsStarted;
 
-    /// <summary>
-    /// True if the challenge has ended and its items were removed. If this is true although the day is not over, a wrong clock has ended
-    /// the challenge, and it continues.
-    /// </summary>
+    /// <summary>True if the challenge has ended and its items were removed.</summary>
     public bool IsFinishedCompletely;
     public bool IsPopupShown;
     public bool IsPopupRequestSend;
@@ -46,12 +39,12 @@ public partial class DailyChallengeDayEntity
     /// <summary>The config of the current challenge. Null in the saved data of earlier days.</summary>
     public DailyChallengeDayConfig? Plan;
 
-    /// <summary>The percentages of the progress towards the big reward that were already reported.</summary>
+    /// <summary>The percentages of the big reward's progress that were already reported.</summary>
     public List<int> SendPercentages = [];
 
     public DailyChallengeTaskEntity? FindTask(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
 
-    /// <summary>Applies what has changed in the config since the day started. Claimed tasks stay as they are.</summary>
+    /// <summary>Applies changes of the config since the day started. Claimed tasks stay as they are.</summary>
     public void ApplyConfigChanges(DailyChallengeDayConfig config)
     {
         foreach (var task in config.GetAllTasks())
@@ -72,7 +65,7 @@ public class DailyChallengeTaskEntity
     public bool IsExtraTask;
     public DailyChallengeTaskState TaskState;
 
-    /// <summary>The player's points for this task. They also increase beyond the goal, and while the task is locked.</summary>
+    /// <summary>The points for this task, which also increase beyond the goal and while the task is locked.</summary>
     public int Progress;
 
     /// <summary>The state that the player last saw. The popup animates the changes since then.</summary>
@@ -136,9 +129,9 @@ public class DailyChallengeWeekEntity
     /// <summary>The points that the popup has already shown.</summary>
     public int LastSeenProgress;
 
-    /// <summary>The number of the next reward on the track of the week, counted from 1.</summary>
+    /// <summary>The number of the next reward of the week, counted from 1.</summary>
     public int Step = 1;
 
-    /// <summary>The percentages of progress that were already reported for each reward. The key is the id of the reward.</summary>
+    /// <summary>The reported percentages of progress, by the id of the reward.</summary>
     public InsertionOrderDictionary<int, List<int>> SendPercentages = [];
 }

@@ -75,16 +75,14 @@ public class DailyChallengeBoxReward : IReward
         [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
-/// <summary>A possible amount of a reward, and its weight when the amount is chosen at random.</summary>
+/// <summary>A possible amount of a reward, and its weight.</summary>
 public class RewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]
     public int Amount;
     public float Weight;
 
-    /// <summary>
-    /// Sets the possible amounts of a reward. Amounts between two configured ones are also possible, with interpolated weights.
-    /// </summary>
+    /// <summary>Sets the possible amounts of a reward. Amounts between two configured ones get interpolated weights.</summary>
     public static RewardEntry SetPossibleAmounts(RewardEntry reward, List<RewardAmountWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);

@@ -6,14 +6,12 @@ namespace RibbonRoom;
 /// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
 public record DailyChallengeTaskRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
-// Each claim is saved in the entity before its first reward is granted, so that it cannot be repeated.
+// Each claim is saved before its first reward is granted, so that it cannot be repeated.
 public sealed partial class DailyChallengeDayHandler
 {
     private bool _hasReportedTasksShown;
 
-    /// <summary>
-    /// True if the player has claimed something at home that can be used only on the board, and has not been on the board since.
-    /// </summary>
+    /// <summary>True if the player has claimed something for the board at home, and has not been on the board since.</summary>
     public bool HasNewRewardsOnBoard { get; private set; }
 
     private DailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
@@ -41,8 +39,7 @@ public sealed partial class DailyChallengeDayHandler
 
     private void OfferBigRewardAndExtraTasks()
     {
-        // The big reward was already reported as shown before the player could claim it. It is reported again, because it can be claimed
-        // now.
+        // The big reward is reported again, because it can be claimed now.
         EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
         UnlockTasks(DayConfig.ExtraTaskConfigList);
     }
@@ -60,7 +57,7 @@ public sealed partial class DailyChallengeDayHandler
     private static void ReportGoalDone(DailyChallengeGoal goal, int? weekPoints = null) =>
         EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
 
-    /// <summary>Returns null before all ordinary tasks are claimed, and after the big reward was claimed.</summary>
+    /// <summary>Returns null if the big reward cannot be claimed yet or was already claimed.</summary>
     public GrantedRewards? ClaimBigReward()
     {
         if (!IsBigRewardClaimable || DayConfig.BigReward == null)
@@ -75,7 +72,6 @@ public sealed partial class DailyChallengeDayHandler
         return reward.GrantReward($"daily_challenge_{Concept.CodeName}__{reasonSuffix}");
     }
 
-    /// <summary>Reports the goals of the day once, even if the icon is created several times.</summary>
     public void ReportTasksShown()
     {
         if (_hasReportedTasksShown)
@@ -91,8 +87,7 @@ public sealed partial class DailyChallengeDayHandler
         }
     }
 
-    /// <summary>Unlocks tasks. A task that was completed while it was locked is ready to claim at once.</summary>
-    /// <param name="showsUnlockAnimation">True if the popup should still show how the tasks are unlocked.</param>
+    /// <summary>Unlocks tasks. Those that were completed while locked are ready to claim at once.</summary>
     private void UnlockTasks(List<DailyChallengeTaskConfig> configs, bool showsUnlockAnimation = true)
     {
         foreach (var config in configs)

@@ -9,10 +9,7 @@ public sealed partial class DailyChallengeDayHandler
 {
     private bool _shouldContinueTutorials = true;
 
-    /// <summary>
-    /// The tutorials of earlier versions, one for each challenge but with the same texts. A player who has completed one of them knows the
-    /// current one.
-    /// </summary>
+    /// <summary>The tutorials of earlier versions. A player who has completed one of them knows the current one.</summary>
     private static readonly TutorialStepId[] TutorialStepsOfOlderVersions =
     [
         TutorialStepId.FormerDailyChallenge,
@@ -81,7 +78,7 @@ public sealed partial class DailyChallengeDayHandler
         _shouldContinueTutorials = false;
         if (!IsTutorialCompleted)
             Tutorials.StartFeatureTutorial(this);
-        // If the game was closed between the two tutorials, the tutorial of the week starts when the popup opens.
+        // If the game was closed between the two tutorials, the second one starts when the popup opens.
         else if (!AreBothTutorialsCompleted)
             PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));
     }

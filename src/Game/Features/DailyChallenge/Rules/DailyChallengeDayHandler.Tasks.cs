@@ -2,7 +2,7 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-// The player's actions on the main board count for the tasks. Their progress is written with the next save of the game.
+// The player's actions on the main board count for the tasks.
 public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 {
     public int CompletedTaskCount => DayConfig.TaskConfigList.Count(IsTaskRewardClaimed);
@@ -13,15 +13,12 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public bool IsBigRewardClaimable => _hasBigReward && !SavedDay.IsBigRewardClaimed && AreExtraTasksUnlocked;
 
-    /// <summary>True if all ordinary tasks are claimed, and the big reward as well, if there is one.</summary>
+    /// <summary>True if all ordinary tasks and the big reward, if there is one, are claimed.</summary>
     public bool IsDayCompleted => SavedDay.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
 
     public bool AreAllRewardsClaimed => AreAllTasksCompleted && !IsBigRewardClaimable;
 
-    /// <summary>
-    /// The number of rewards that the player can claim now. Saved tasks that the config no longer contains are left out, because the popup
-    /// does not show them.
-    /// </summary>
+    /// <summary>The number of rewards that the player can claim now. Tasks that the config no longer contains are left out.</summary>
     public int ClaimableRewardCount
     {
         get
@@ -62,9 +59,7 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
     private bool IsTaskRewardClaimed(DailyChallengeTaskConfig task) =>
         SavedDay.FindTask(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
-    /// <summary>
-    /// Adds points to the progress of a task. Locked extra tasks also make progress, but can only be claimed after they are unlocked.
-    /// </summary>
+    /// <summary>Adds points to a task. Locked extra tasks also make progress.</summary>
     internal void AddTaskProgress(DailyChallengeTaskConfig config, int addedPoints)
     {
         var task = SavedDay.FindTask(config.TaskID);

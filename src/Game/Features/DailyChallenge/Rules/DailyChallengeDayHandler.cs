@@ -61,9 +61,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>
-    /// Starts the challenge with the saved data of its day. If the day was already finished, for example by a wrong clock, it continues.
-    /// </summary>
+    /// <summary>Starts the challenge with the saved data of its day, even if a wrong clock has already ended it.</summary>
     private void StartSavedDay()
     {
         if (SavedDay.IsFinishedCompletely)
@@ -76,21 +74,21 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     private void UpdateTasksToConfig()
     {
         SavedDay.ApplyConfigChanges(DayConfig);
-        // The config may have changed a locked extra task into an ordinary task, which must not be locked.
+        // The config may have changed a locked extra task into an ordinary task.
         UnlockTasks(DayConfig.TaskConfigList, showsUnlockAnimation: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(DayConfig.ExtraTaskConfigList);
         CompleteTasksWithLoweredGoal();
     }
 
-    /// <summary>Completes tasks whose goal is lower in a new config, if the player has already made enough progress.</summary>
+    /// <summary>Completes tasks whose goal is lower in a new config.</summary>
     private void CompleteTasksWithLoweredGoal()
     {
         foreach (var task in DayConfig.GetAllTasks())
             AddTaskProgress(task, addedPoints: 0);
     }
 
-    /// <summary>Ends the challenge and removes its items. Rewards that were not claimed are lost.</summary>
+    /// <summary>Ends the challenge and removes its items. Unclaimed rewards are lost.</summary>
     public void EndDay()
     {
         SavedDay.FinishDayAndRemoveItems();

@@ -7,7 +7,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     private long _currentDayStartMs = NoStartedDay;
 
-    /// <summary>Yesterday's challenge, while the player can still claim its rewards and use its items.</summary>
+    /// <summary>Yesterday's challenge, while the player still uses it.</summary>
     private DailyChallengeDayHandler? _yesterdaysChallenge;
 
     public DailyChallengeManager(DailyChallengeConfig config)
@@ -26,7 +26,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public DailyChallengeConfig Config { get; }
 
-    /// <summary>Null until the player has reached the unlock level, and on days without a challenge.</summary>
+    /// <summary>Null below the unlock level, and on days without a challenge.</summary>
     public DailyChallengeDayHandler? CurrentDayHandler { get; private set; }
 
     public DailyChallengeWeekHandler? CurrentWeekHandler { get; private set; }
@@ -34,8 +34,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     public override bool IsActive => CurrentDayHandler?.IsActive == true;
 
     /// <summary>
-    /// True while the player still uses yesterday's challenge: the board or its popup is open, or the player has claimed rewards at home
-    /// and has not been on the board since.
+    /// True if the board or the popup of yesterday's challenge is open, or the player has claimed rewards at home and has not been on the
+    /// board since.
     /// </summary>
     private bool IsYesterdaysChallengeStillUsed
     {
@@ -69,8 +69,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     }
 
     /// <summary>
-    /// The config of today's challenge. A started challenge follows changes of the config, so that an impossible task can be corrected on
-    /// the same day. If the config now plans a different challenge or none, the started one continues unchanged.
+    /// The config of today's challenge. A started challenge follows changes of the config, but continues unchanged if the config now plans
+    /// a different challenge or none.
     /// </summary>
     private DailyChallengeDayConfig? TodaysChallengeConfig
     {
@@ -85,8 +85,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     }
 
     /// <summary>
-    /// Returns the start of the current day or week. If the config has changed the hour at which days start, a period that the player has
-    /// started still keeps its original time.
+    /// Returns the start of the current day or week. A period that the player has started keeps its time, even if the config has changed
+    /// it.
     /// </summary>
     private static long GetCurrentPeriodStartMs(IEnumerable<long> savedStartsMs, long periodMs, long plannedStartMs, long nowMs)
     {
@@ -102,7 +102,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         IsInitialized = true;
         RegisterForItemRewardReplacement();
         DownloadContentOfNextDays();
-        // Removes the items of a challenge that was disabled. If it is enabled again on the same day, the player gets them back.
+        // If a disabled challenge is enabled again on the same day, the player gets its items back.
         if (Config.Disable && !DailyChallengeFeature.Config.IsUsingBuiltInFallback)
         {
             foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
@@ -135,10 +135,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>
-    /// Replaces the items that the challenges' spawners can give if they belong to a feature that is not running, and restores them when
-    /// the feature runs again.
-    /// </summary>
+    /// <summary>Replaces spawned items of features that are not running, and restores them when the feature runs again.</summary>
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
@@ -153,7 +150,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     private void StartNewDay(long nowMs)
     {
-        // The game may stay open for weeks, so each new day requests the content of the following ones.
+        // The game may stay open for weeks, so each new day requests more content.
         var hasEarlierDay = _currentDayStartMs != NoStartedDay;
         if (hasEarlierDay)
             DownloadContentOfNextDays();
@@ -177,7 +174,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
             nowMs
         );
 
-    /// <summary>Makes the current challenge yesterday's, and ends it at once unless the player still uses it.</summary>
+    /// <summary>Makes the current challenge yesterday's, and ends it unless the player still uses it.</summary>
     private void MoveCurrentChallengeToYesterday()
     {
         EndYesterdaysChallenge();
@@ -221,9 +218,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         StartFeatureHandler(CurrentWeekHandler);
     }
 
-    /// <summary>
-    /// Returns the rewards of the week. A week that the player has started keeps its rewards, even if the config has changed.
-    /// </summary>
+    /// <summary>Returns the rewards of the week. A started week keeps its rewards, even if the config has changed.</summary>
     private DailyChallengeWeekConfig? FindWeekConfig(long weekStartMs)
     {
         var startedWeek = SavedChallenges.DailyChallengeWeekEntityList.Find(week =>
@@ -260,9 +255,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         CurrentDayHandler?.SavedDay.MoveRemovedItemsToRewardsArea();
     }
 
-    /// <summary>
-    /// Returns null if the concept is not installed. It may still arrive in a content pack; until then the day has no challenge.
-    /// </summary>
+    /// <summary>Returns null if the concept is not installed. It may still arrive in a content pack.</summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig dayConfig)
     {
         var concept = DailyChallengeConcept.Find(dayConfig.ConceptID);

@@ -6,10 +6,7 @@ namespace RibbonRoom;
 /// <param name="StepNumber">The position on the track, counted from 1.</param>
 public record DailyChallengeWeekReward(int StepNumber, GrantedRewards GrantedRewards);
 
-/// <summary>
-/// Handles the reward track of the week. The points of all claimed tasks add up, and each reward is granted when the sum reaches the points
-/// that it needs.
-/// </summary>
+/// <summary>Handles the reward track of the week. Each reward is granted when the points of all claimed tasks reach its goal.</summary>
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWithTutorial
 {
     private readonly WeekTutorial _tutorial = Assets.ReadJson<WeekTutorial>("challenge/week-lesson.json");
@@ -69,7 +66,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>Uses the saved rewards of a week that has already begun, even if the config has changed.</summary>
+    /// <summary>Uses the saved rewards of a started week, even if the config has changed.</summary>
     private void KeepRewardsFromWeekStart(List<DailyChallengeWeekEntity> weeks)
     {
         foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
@@ -85,7 +82,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         RemoveFeatureHandler();
     }
 
-    /// <summary>Adds points, and grants every reward for which the player now has enough points.</summary>
+    /// <summary>Adds points, and grants every reward that they reach.</summary>
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
         GrantStepRewards(AddPointsAndGetReachedSteps(points), DailyChallengeManager.Current?.CurrentDayHandler);
 
@@ -121,7 +118,6 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         }
     }
 
-    /// <summary>Reports that the player has seen the rewards of the week. Further calls are ignored.</summary>
     public void ReportWeekShown(DailyChallengeDayHandler day)
     {
         if (_hasReportedWeekShown)
@@ -134,8 +130,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
 
     /// <summary>
-    /// Returns the rewards of a week that was started in an older version, which did not save them. Returns null if the player's steps do
-    /// not match these rewards.
+    /// Returns the rewards of a week that an older version started without saving them, or null if the player's steps do not match.
     /// </summary>
     private List<DailyChallengeRewardData>? FindRewardsOfOlderVersion()
     {

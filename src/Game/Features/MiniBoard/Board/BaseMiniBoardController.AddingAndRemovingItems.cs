@@ -13,9 +13,7 @@ public partial class BaseMiniBoardController
         return true;
     }
 
-    /// <summary>
-    /// Places the rewards of earlier merges that found no free cell. Each reward appears near the item that its merge has created.
-    /// </summary>
+    /// <summary>Places the rewards of earlier merges that found no free cell.</summary>
     public void PlaceWaitingRewardsOnBoard()
     {
         var savedBoard = MiniBoardHandler.SavedMiniBoard;
@@ -67,7 +65,7 @@ public partial class BaseMiniBoardController
         item.DestroyItem();
     }
 
-    /// <summary>Creates the item that is shown on the board. An item that no longer exists in the configuration is replaced.</summary>
+    /// <summary>Creates the shown item. An item that is missing in the configuration is replaced.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         ReplaceItemMissingInConfig(entity);
@@ -75,7 +73,7 @@ public partial class BaseMiniBoardController
         if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(BoardTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
-        // Sets the local position. World positions are useless while the popup opens, because its scale may still be 0.
+        // World positions are useless while the popup opens, because its scale may still be 0.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);

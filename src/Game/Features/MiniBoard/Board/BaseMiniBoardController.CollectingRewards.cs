@@ -55,8 +55,7 @@ public partial class BaseMiniBoardController
         crateEntity.CurrentCapacity = remainingCapacity;
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        // Removes an empty crate before its last item is added to the board. If the game saved an empty crate, the crate would be full
-        // again after loading.
+        // Removes an empty crate before its last item is added. A saved empty crate would be full again after loading.
         if (remainingCapacity <= 0)
             RemoveEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)remainingCapacity);

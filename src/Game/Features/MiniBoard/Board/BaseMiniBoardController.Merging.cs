@@ -6,8 +6,7 @@ public partial class BaseMiniBoardController
     public const int MaxBoxLevelOpenedByMerge = 4;
 
     /// <summary>
-    /// Merges two items and places the rewards of the merge on the nearest free cells, presents last. If there are too few free cells, the
-    /// other rewards are placed later.
+    /// Merges two items and places the rewards on the nearest free cells, presents last. Rewards without a free cell are placed later.
     /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {

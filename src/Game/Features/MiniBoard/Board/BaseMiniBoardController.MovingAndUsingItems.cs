@@ -41,10 +41,7 @@ public partial class BaseMiniBoardController
         PlaceWaitingRewardsOnBoard();
     }
 
-    /// <summary>
-    /// Swaps two neighbors. If the dragged item comes from further away, the item on the target cell moves to the nearest free cell
-    /// instead.
-    /// </summary>
+    /// <summary>Swaps two neighbors. If the dragged item comes from further away, the other item moves to the nearest free cell.</summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         if (AreItemMovesBlocked)
@@ -83,9 +80,7 @@ public partial class BaseMiniBoardController
         GlideItemIntoCell((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 
-    /// <summary>
-    /// Collects a currency, opens a present, or takes an item out of a crate. Called when the player taps an item that is already selected.
-    /// </summary>
+    /// <summary>Collects a currency, opens a present, or takes an item out of a crate.</summary>
     public void UseSelectedItem(MiniBoardItemController item)
     {
         if (AreItemMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })

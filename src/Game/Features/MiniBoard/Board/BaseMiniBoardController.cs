@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The merge board of an event that is played in a popup. The event consists of rooms, and the board shows one of them. When a room is
-/// completed, the save already contains the next room while the board still shows the old one. <see cref="AreItemMovesBlocked"/> is then
-/// true until <see cref="BuildRoom"/> shows the next room.
+/// The merge board of an event that is played in a popup. The board shows one of the event's rooms. When a room is completed, the save
+/// already contains the next room, and <see cref="AreItemMovesBlocked"/> is true until <see cref="BuildRoom"/> shows it.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
@@ -152,7 +151,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             SavePlayerData();
     }
 
-    /// <summary>Starts the hint animations of all crates at the same time, once the previous animations have ended.</summary>
+    /// <summary>Starts the hint animations of all crates together, once the previous ones have ended.</summary>
     private void StartCrateHintAnimations()
     {
         foreach (var position in _positions)

@@ -56,7 +56,6 @@ public sealed class MiniBoardHintManager : GameComponent
         RestartHintDelay(isDragging: false);
     }
 
-    /// <summary>Restarts the wait for the next hint, because the player has done something.</summary>
     public void OnBoardTouched(bool isDragging = false) => RestartHintDelay(isDragging);
 
     private void RestartHintDelay(bool isDragging)
@@ -115,8 +114,7 @@ public sealed class MiniBoardHintManager : GameComponent
     }
 
     /// <summary>
-    /// Returns an item that the player can use with a double tap, presents first. Crates are left out while the board is full, because
-    /// their items need a free cell.
+    /// Returns an item that the player can use with a double tap, presents first. Crates are left out while the board is full.
     /// </summary>
     private static MiniBoardItemController? FindItemToUse(BaseMiniBoardController board, bool isBoardFull)
     {

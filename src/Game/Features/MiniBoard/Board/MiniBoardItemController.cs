@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The state of an item that is not saved, because it is only needed while the board is shown.</summary>
+/// <summary>The state of an item that is not saved.</summary>
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 {
     public MiniBoardItemEntity ItemEntity = new();
 }
 
-/// <summary>An item on a mini board. It is dragged and merged as on the main board. A tap selects it, and a second tap uses it.</summary>
+/// <summary>An item on a mini board. A tap selects it, and a second tap uses it.</summary>
 public sealed class MiniBoardItemController : ItemControllerBase
 {
     private MiniBoardItemRuntimeData _runtimeData = new();

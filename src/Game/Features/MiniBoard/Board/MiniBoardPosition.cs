@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>One position of the shown board: its cell, its item and its saved state.</summary>
 public sealed class MiniBoardPosition(MiniBoardPositionEntity saved, MiniBoardCellController cell)
 {
     public MiniBoardPositionEntity SavedPosition { get; } = saved;

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The shelf above the room. It shows the furniture of all levels up to the one that completes the room, and one level more. The room's key
-/// hangs above the piece that completes the room.
-/// </summary>
+/// <summary>The shelf above the room. It shows the furniture up to the piece that completes the room, and one level more.</summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
     private const float GapBetweenItems = 6;
@@ -70,7 +67,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public MiniBoardFurnitureShelfSlot GetShelfSlot(int furnitureLevel) =>
         _shelfSlots[Math.Clamp(furnitureLevel, 1, _shelfSlots.Count) - 1];
 
-    /// <summary>Extends the progress bar to the place of a piece while that piece is still flying to the shelf.</summary>
+    /// <summary>Extends the progress bar to a piece that is still flying to the shelf.</summary>
     public void AnimateProgressToLevel(int furnitureLevel) =>
         Tween.AnimateValue(
             ProgressFillPicture.Node.AnchorMax.X,
@@ -80,7 +77,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             ProgressFillPicture.Node
         );
 
-    /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
+    /// <summary>Shows a piece that has reached the shelf, and all skipped lower levels.</summary>
     public async Task RevealFurniturePiece(int furnitureLevel)
     {
         var firstLevelToReveal = Math.Min(_shownFurnitureLevel + 1, furnitureLevel);

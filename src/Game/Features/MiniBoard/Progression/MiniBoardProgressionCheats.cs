@@ -1,6 +1,5 @@
 namespace RibbonRoom;
 
-/// <summary>Cheats for the doll's house, an event in which the player advances from room to room.</summary>
 internal static class MiniBoardProgressionCheats
 {
     private static MiniBoardProgressionHandler ProgressionHandler =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Congratulates the player on the last piece of furniture. The player can keep playing in the last room.</summary>
+/// <summary>Congratulates the player on the last piece of furniture.</summary>
 public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 {
     public Picture FinalFurniturePicture = null!;
@@ -37,7 +37,6 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
         ShowUntilClosed().FireAndForget();
     }
 
-    /// <summary>Reveals the parts one after another. The button works once all are visible.</summary>
     private async Task ShowUntilClosed()
     {
         ContinueButton.Interactable = false;

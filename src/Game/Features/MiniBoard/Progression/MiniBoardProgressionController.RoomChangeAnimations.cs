@@ -7,10 +7,7 @@ public sealed partial class MiniBoardProgressionController
     public Picture ScreenFade = null!;
     public Picture FlyingKeyPicture = null!;
 
-    /// <summary>
-    /// The picture of the furniture that completed the room, while it moves through the door. Pieces that fly to the shelf copy the size of
-    /// this picture.
-    /// </summary>
+    /// <summary>The flying picture of the furniture that completed the room. Pieces that fly to the shelf copy its size.</summary>
     public Picture FlyingFurniturePicture = null!;
 
     /// <summary>The enlarged door that fills the room, with the next room behind it.</summary>
@@ -93,7 +90,7 @@ public sealed partial class MiniBoardProgressionController
         await PlayWalkThroughDoorAnimation(goalPicture, from);
     }
 
-    /// <summary>Ends the room change and shows the room that is in the save. Also called if the animations were interrupted.</summary>
+    /// <summary>Shows the room that is in the save. Also called if the animations were interrupted.</summary>
     private void FinishRoomChange(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
@@ -132,9 +129,7 @@ public sealed partial class MiniBoardProgressionController
         await FlyPictureToShelf(picture, from, furnitureLevel);
     }
 
-    /// <summary>
-    /// Waits until the item has landed on the board, because it may still be flying out of the reward bubble. Returns its position.
-    /// </summary>
+    /// <summary>Waits until the item has landed on the board, and returns its position.</summary>
     private async Task<Vector2> WaitUntilItemLanded(MiniBoardItemController piece)
     {
         var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
@@ -164,7 +159,6 @@ public sealed partial class MiniBoardProgressionController
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    /// <summary>Makes the exchanged furniture disappear and flies the coins for it to their counter.</summary>
     private async Task PlayFurnitureExchangeAnimation(GrantedRewards coins)
     {
         foreach (var item in Items.Where(IsFurnitureToExchange).ToList())
@@ -203,13 +197,12 @@ public sealed partial class MiniBoardProgressionController
         return copy;
     }
 
-    /// <summary>Flies the key from the shelf to the middle of the room, and then into the door.</summary>
     private async Task PlayKeyUnlocksDoorAnimation()
     {
         var middle = BoardArea.WorldPosition;
         var door = DoorItem;
         DimRoom(0.45f);
-        // The door stays visible above the dimmed room, to show what the key is for.
+        // The door stays visible above the dimmed room.
         door?.SetSorting(GetItemSorting(SortingOrderAboveFade));
         await FlyKeyFromShelfTo(middle);
         await Async.Delay(0.55f, DestroyToken);
@@ -249,7 +242,7 @@ public sealed partial class MiniBoardProgressionController
         await FlyFurnitureThroughDoor(picture, from, roomCenter, door);
         ShowGateOnDoor(door);
         await GrowAndOpenGate(roomCenter);
-        // The door now covers the whole old room, so the player does not see how the next room replaces it.
+        // The door now covers the whole old room, which hides the change.
         EnterNextRoom();
         ScreenFade.Alpha = 0;
         await NextRoomGateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The board of the doll's house, which shows one room. It checks each new piece of furniture, and leads to the next room when the player
-/// has made the piece that is the room's goal.
+/// The board of the doll's house. It leads to the next room when the player has made the piece of furniture that is the room's goal.
 /// </summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController
 {
@@ -38,17 +37,14 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     }
 
     /// <summary>
-    /// True if a cheat may add the item. Furniture above the level of the room's goal is not allowed, because only the goal itself opens
-    /// the door.
+    /// True if a cheat may add the item. Furniture above the goal's level is not allowed, because only the goal opens the door.
     /// </summary>
     public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
         ProgressionHandler.SavedRoomsProgress.IsLastBoardCompleted
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         || itemInfo.Level <= ProgressionHandler.RoomGoalItemLevel;
 
-    /// <summary>
-    /// True for the first item of its kind in a room. Furniture is reported separately, when the player reaches a new highest level.
-    /// </summary>
+    /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (RewardDisplayBoardItem or FixedBoardItem or CollectableBoardItem)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

@@ -1,4 +1,3 @@
-// Changes the doll's house: the items in its bubble and on its board, and the current room.
 public sealed partial class DebugOptions
 {
     private const string MiniBoardProgressionMenuGroup = "67 - MiniBoardProgression";

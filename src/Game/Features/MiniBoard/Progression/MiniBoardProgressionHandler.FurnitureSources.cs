@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Grants furniture for spent energy and completed tasks, and exchanges the remaining furniture for coins when the event ends.
+// Grants furniture for spent energy and completed tasks, and exchanges the remaining furniture for coins.
 public sealed partial class MiniBoardProgressionHandler
 {
     public override void OnSpawnerTapped(SpawnerTap tap)
@@ -34,8 +34,7 @@ public sealed partial class MiniBoardProgressionHandler
         if (task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var promisedCount) != true || promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(task, promisedCount);
-        // The number of items is saved with the task, but the items themselves are taken from the config. If the config has changed since
-        // then, it may contain no items for the task's coin reward.
+        // The number of items is saved with the task, but the items are taken from the config, which may have changed since then.
         var isRewardMissingInConfig = grantedItems.Count == 0 && task.BoardTaskType != BoardTaskType.Special;
         if (isRewardMissingInConfig)
             return;
@@ -79,7 +78,7 @@ public sealed partial class MiniBoardProgressionHandler
     private ItemInfo PickSpawnerDrop()
     {
         var entries = extraConfig.SpawnRewardProbabilityList;
-        // The roll must not be 0, because it would then pick an entry whose probability is 0.
+        // A roll of 0 would pick an entry whose probability is 0.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         var probabilitySum = 0f;
         foreach (var entry in entries)

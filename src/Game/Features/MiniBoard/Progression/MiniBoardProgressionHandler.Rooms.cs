@@ -25,9 +25,8 @@ public sealed partial class MiniBoardProgressionHandler
     public void ReportNewMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
-    /// Completes the room after the player has made the piece of furniture that is its goal. In one save, this grants the remaining
-    /// presents, exchanges the other furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next
-    /// room. The animations follow.
+    /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other
+    /// furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
     public RoomCompletionResult CompleteRoom(ItemInfo goalItem)
     {
@@ -35,7 +34,7 @@ public sealed partial class MiniBoardProgressionHandler
         if (IsFinalRoom)
             return CompleteFinalRoom();
 
-        // Must be read before the switch to the next room, because the reason contains the room number.
+        // Must be read before the switch to the next room, because it contains the room number.
         var reasonOfCompletedRoom = RewardReason;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
         var furniture = roomItems.FindAll(IsFurniture);
@@ -94,15 +93,10 @@ public sealed partial class MiniBoardProgressionHandler
     private bool IsCrate(MiniBoardItemEntity item) =>
         MiniBoardData.GetItemDataWithExactSetId(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
 
-    /// <summary>
-    /// True if the item is neither in jelly nor in a box. Other items can't be used, and are lost when the player leaves the room.
-    /// </summary>
+    /// <summary>True if the item is neither in jelly nor in a box. Other items are lost when the player leaves the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
-    /// <summary>
-    /// Empties a saved room with missing cells, so that it is built again. Its items go into the reward bubble, except those that are fixed
-    /// to the board, such as a door.
-    /// </summary>
+    /// <summary>Empties a saved room with missing cells, so that it is built again. Its movable items go into the reward bubble.</summary>
     public void ResetRoomWithMissingCells()
     {
         var positions = SavedMiniBoard.MiniBoardAreaEntity.Positions;

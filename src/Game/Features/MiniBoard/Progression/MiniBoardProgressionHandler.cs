@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The doll's house: an event with a series of rooms. Merging furniture up to the room's goal opens the door to the next room. The player
-/// can keep playing in the last one.
+/// The doll's house: an event with a series of rooms. Merging furniture up to the room's goal opens the door to the next room.
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     PlayerSave playerSave,
@@ -47,8 +46,8 @@ public sealed partial class MiniBoardProgressionHandler(
     }
 
     /// <summary>
-    /// Returns the progress as reports contain it: code name, gained points, highest furniture level, levels missing to the last room's
-    /// goal, and room number.
+    /// Returns the progress for reports: code name, gained points, highest furniture level, levels missing to the last room's goal, and
+    /// room number.
     /// </summary>
     public override string GetProgressForReports(int gainedPoints)
     {
@@ -61,8 +60,7 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         base.OnInitialized();
         SavedRoomsProgress.LinkRewardsToBoardItems();
-        // The player may have completed the last room. If a new configuration has added a room since then, that room is no longer the last
-        // one.
+        // A new configuration may have added a room after the one that the player has completed.
         SavedRoomsProgress.IsLastBoardCompleted &= IsFinalRoom;
         AddMissingCrateRules(SavedRoomsProgress);
     }

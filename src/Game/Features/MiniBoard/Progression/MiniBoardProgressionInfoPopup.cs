@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the doll's house. It shows only the sources of furniture that are switched on in the configuration.</summary>
+/// <summary>Explains the doll's house and the sources of furniture that are switched on in the configuration.</summary>
 public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
 {
     private const float SingleExplanationScale = 1.35f;

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The doll's house with the current room, the furniture shelf above it and the reward bubble below. The popup stays open when the event
-/// ends.
-/// </summary>
+/// <summary>The doll's house with the current room. The popup stays open when the event ends.</summary>
 public sealed class MiniBoardProgressionMainPopup
     : RecurringEventGamePopup,
         IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
@@ -16,9 +13,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     public Label RoomNumberText = null!;
 
-    /// <summary>
-    /// Opens the main board, where the player gets new furniture for this event. Hidden while items wait in the reward bubble.
-    /// </summary>
+    /// <summary>Opens the main board. Hidden while items wait in the reward bubble.</summary>
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
@@ -48,8 +43,7 @@ public sealed class MiniBoardProgressionMainPopup
     }
 
     /// <summary>
-    /// Ends the tutorial when the player has closed the info popup. The tutorial's last step would point at the play button, which is
-    /// hidden while items wait in the bubble.
+    /// Ends the tutorial early, because its last step would point at the play button, which is hidden while items wait in the bubble.
     /// </summary>
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {

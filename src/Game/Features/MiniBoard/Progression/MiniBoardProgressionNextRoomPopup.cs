@@ -1,14 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shown between two rooms: the piece that opened the door, and the items that the player takes along. The animation continues when the
-/// player closes the popup.
-/// </summary>
+/// <summary>Shown between two rooms: the piece that opened the door, and the items that the player takes along.</summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
     public Picture RoomGoalPicture = null!;
 
-    /// <summary>Shows the items that the player takes along besides the piece that opened the door.</summary>
     public Node OtherRewardsBubble = null!;
     public Picture OtherRewardPicture = null!;
     public Label RewardCountText = null!;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Manages the rewards of merges for which the board had no free cell. These rewards belong to the item that the merge created. If that item
-// is merged again, they are moved to the new item.
+// Manages the rewards of merges for which the board had no free cell. If the item that a merge created is merged again, its rewards are
+// moved to the new item.
 public abstract partial class MiniBoardEntity
 {
     public void AddWaitingMergeReward(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
@@ -29,9 +29,7 @@ public abstract partial class MiniBoardEntity
         MergedRewardsQueue = new(MergedRewardsQueue.Except(waitingForMerged).Append(waitingForCreated));
     }
 
-    /// <summary>
-    /// Moves all waiting rewards to the piece of furniture that opened the door, because the player takes this piece to the next room.
-    /// </summary>
+    /// <summary>Moves all waiting rewards to the piece of furniture that the player takes to the next room.</summary>
     public void MoveAllWaitingRewardsToItem(ItemInfo itemInfo)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == itemInfo);
@@ -45,9 +43,7 @@ public abstract partial class MiniBoardEntity
             MergedRewardsQueue.Enqueue(gathered);
     }
 
-    /// <summary>
-    /// Returns the item near which waiting rewards appear: the item that they belong to, or else another item of the same kind.
-    /// </summary>
+    /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
     public MiniBoardItemEntity? FindItemWhereRewardsAppear(MiniBoardItemEntity? rewardOwner)
     {
         if (rewardOwner == null)
@@ -60,9 +56,7 @@ public abstract partial class MiniBoardEntity
         return positionOfSameKind?.Item;
     }
 
-    /// <summary>
-    /// Makes the waiting rewards refer to the item objects on the board. After a save is loaded, they refer to copies of these objects.
-    /// </summary>
+    /// <summary>Makes the waiting rewards refer to the item objects on the board. A loaded save contains copies of these objects.</summary>
     public void LinkRewardsToBoardItems()
     {
         foreach (var waiting in MergedRewardsQueue)

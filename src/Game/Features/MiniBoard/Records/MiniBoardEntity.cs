@@ -14,14 +14,14 @@ public abstract partial class MiniBoardEntity
     /// <summary>The rewards of merges for which the board had no free cell yet.</summary>
     public Queue<MiniBoardWaitingMergeRewards> MergedRewardsQueue = new();
 
-    /// <summary>Adds items to the reward bubble. They are placed on the board before those that are already in it.</summary>
+    /// <summary>Adds items to the reward bubble. They are placed on the board before the older ones.</summary>
     public void AddItemsToRewardBubble(ItemInfo itemInfo, int itemCount = 1, CombinedReward? reward = null)
     {
         for (var i = 0; i < itemCount; i++)
             ActiveRewards.Add(new(itemInfo, reward));
     }
 
-    /// <summary>Adds an item to the reward bubble. It is placed on the board after those that are already in it.</summary>
+    /// <summary>Adds an item to the reward bubble. It is placed on the board after the other ones.</summary>
     public void AddItemToBottomOfRewardBubble(ItemInfo itemInfo, MiniBoardItemEntity? item = null) =>
         ActiveRewards.Insert(0, new(itemInfo, reward: null, item));
 }

@@ -46,7 +46,7 @@ public class MiniBoardItemReward
     public int Quantity = 1;
     public CombinedReward? Reward;
 
-    /// <summary>Not used: all listed items are always granted, whatever their probability.</summary>
+    /// <summary>Not used: all listed items are always granted.</summary>
     public float Probability;
 }
 

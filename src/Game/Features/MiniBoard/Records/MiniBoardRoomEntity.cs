@@ -9,7 +9,7 @@ public class MiniBoardRoomEntity
     /// <summary>The cells, column by column. Empty until the room is built for the first time.</summary>
     public List<MiniBoardPositionEntity> Positions = [];
 
-    /// <summary>Creates a new list instead of clearing the old one, because the old room may still be on the screen.</summary>
+    /// <summary>Creates a new list, because the old room may still be on the screen.</summary>
     public void SwitchToRoom(int roomIndex)
     {
         BoardIndex = roomIndex;
@@ -28,7 +28,7 @@ public class MiniBoardPositionEntity
     public MiniBoardItemEntity? Item;
 }
 
-/// <summary>An item that is not on the board yet. It waits in the reward bubble, or for a free cell.</summary>
+/// <summary>An item that waits in the reward bubble, or for a free cell.</summary>
 public class MiniBoardRewardEntity
 {
     public int SetID;
@@ -37,7 +37,7 @@ public class MiniBoardRewardEntity
     /// <summary>The rewards inside the item, if it is a present.</summary>
     public CombinedReward? GameMainReward;
 
-    /// <summary>The saved state of an item that was on the board before, for example a crate's remaining capacity.</summary>
+    /// <summary>The saved state of an item that was on the board before.</summary>
     public MiniBoardItemEntity? ItemEntity;
 
     public MiniBoardRewardEntity() { }
@@ -47,7 +47,6 @@ public class MiniBoardRewardEntity
 
     public ItemInfo ToItemInfo() => new(SetID, Level);
 
-    /// <summary>Returns the saved item if it was on the board before, otherwise a new one.</summary>
     public MiniBoardItemEntity ToItemEntity() =>
         GameMainReward == null && ItemEntity is { } kept ? kept : new(ToItemInfo(), boardIndex: default, GameMainReward);
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The rules of a crate. They are saved, so that they don't change during an event run.</summary>
+/// <summary>The rules of a crate, which don't change during an event run.</summary>
 public class PerishableSpawnerEntity
 {
     public int SetID;

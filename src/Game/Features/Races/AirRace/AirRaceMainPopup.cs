@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The air race: five planes, each in its own lane. The trophies are in the lanes of the three leaders.</summary>
+/// <summary>The air race: five planes, each in its own lane, with trophies for the three leaders.</summary>
 public sealed class AirRaceMainPopup : RaceMainPopup
 {
     private const float PlaneLaneWidth = 212,
@@ -9,10 +9,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     public Node PlanesParent = null!;
     public Label SprintNumberText = null!;
 
-    /// <summary>
-    /// Nodes that mark three heights: of the start, of the finish, and of the place where the winners' planes wait. Their horizontal
-    /// positions are not used.
-    /// </summary>
+    /// <summary>Nodes that mark the heights of the start, of the finish, and of the winners' waiting place.</summary>
     public Node RaceStartPosition = null!,
         RaceEndPosition = null!,
         WinnerFinalPosition = null!;
@@ -104,10 +101,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         await Async.Delay(0.8f, DestroyToken);
     }
 
-    /// <summary>
-    /// Returns the delay with which all planes but the first take off. It is chosen so that the player can see which planes overtake
-    /// others.
-    /// </summary>
+    /// <summary>Returns the delay with which all planes but the first take off, so that overtaking is visible.</summary>
     private float GetTakeoffDelayOfFollowers(List<RacerSnapshot> movingRacersByRank)
     {
         var catchUps = GetCatchUps(movingRacersByRank);
@@ -119,9 +113,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         return longestCatchUp.Seconds * delayPerCatchUpSecond;
     }
 
-    /// <summary>
-    /// Returns an entry for each racer who is overtaken: how far this racer was ahead, and how long the other racer needs to catch up.
-    /// </summary>
+    /// <summary>Returns the lead of each racer who is overtaken, and the time that the other racer needs to catch up.</summary>
     private List<(float FormerLead, float Seconds)> GetCatchUps(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];

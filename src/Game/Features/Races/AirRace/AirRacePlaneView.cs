@@ -29,7 +29,7 @@ public sealed class AirRacePlaneView : Component
         AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
     }
 
-    /// <summary>The name is written in an arc around the propeller. Longer names need a longer arc.</summary>
+    /// <summary>The name is written in an arc around the propeller.</summary>
     private static float GetNameArcDegrees(int nameLength)
     {
         const int ShortNameLength = 3,
@@ -41,7 +41,7 @@ public sealed class AirRacePlaneView : Component
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";
 
-    /// <summary>Hides the points of a plane that has passed the finish, because only its rank counts there.</summary>
+    /// <summary>Hides the points of a plane that has passed the finish.</summary>
     public void HidePoints() => PointsGroup.Fade(0, 0.5f);
 
     public void SetSmokeVisible(bool isVisible) => SmokeParticles.SetActive(isVisible);

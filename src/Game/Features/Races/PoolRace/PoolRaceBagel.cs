@@ -9,7 +9,7 @@ public sealed class PoolRaceBagel : Component
     /// <summary>The places, from left to right.</summary>
     public List<Node> RacerPositions = [];
 
-    /// <summary>Returns the place for a slot: slot 0 is in the middle, and the next slots are alternately left and right of it.</summary>
+    /// <summary>Returns the place for a slot. Slot 0 is in the middle, and the next slots are alternately left and right.</summary>
     public Node GetRacerPosition(int slot)
     {
         var middle = RacerPositions.Count / 2;
@@ -17,7 +17,7 @@ public sealed class PoolRaceBagel : Component
         return RacerPositions[slot % 2 == 1 ? middle - aside : middle + aside];
     }
 
-    /// <summary>Starts the animations with random delays, so that the bagels don't move in sync.</summary>
+    /// <summary>Starts the animations with random delays.</summary>
     public void StartFloating()
     {
         AnimationLoop.GetByName("PoolBob").StartAnimation(Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.8f));
@@ -29,7 +29,7 @@ public sealed class PoolRaceBagel : Component
 
     public void PlayLandingAnimation()
     {
-        // The animation starts at a rotation of 0, but the previous racer's landing may still be tilting the bagel.
+        // The previous racer's landing may still be tilting the bagel.
         BagelNode.KillTweens();
         BagelNode.Rotation = 0;
         AnimationLoop.GetByName("PoolLanding").StartAnimation(BagelNode);

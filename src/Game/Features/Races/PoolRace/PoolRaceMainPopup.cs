@@ -6,7 +6,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     /// <summary>The bagels, from the start to the goal.</summary>
     public List<PoolRaceBagel> Bagels = [];
 
-    /// <summary>The places of racers who have not moved yet, next to each other in the water. The leader is in the middle.</summary>
+    /// <summary>The places in the water for racers who have not moved yet. The leader is in the middle.</summary>
     public List<Node> StartPositions = [];
 
     /// <summary>The parent of all racers, in front of the bagels.</summary>
@@ -72,8 +72,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var racer = racerView.ShownRacer;
         var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
-        // Platform 0 is the water before the first bagel, for racers who have not moved yet. When a racer moves from there, the first jump
-        // leads onto the first bagel.
+        // Platform 0 is the water before the first bagel.
         var isFirstBagel = platform == 0;
         var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
         await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
@@ -101,7 +100,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         return path;
     }
 
-    /// <summary>Brings a tapped racer to the front, or back to its place if it was already there.</summary>
+    /// <summary>Brings a tapped racer to the front, or back to its place.</summary>
     private void ToggleRacerInFront(PoolRacerView racerView)
     {
         if (_racerViews.Exists(other => other.IsJumping))
@@ -111,8 +110,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>
-    /// Draws racers on nearer platforms in front of racers further ahead. On the same platform, racers with a better rank are in front.
-    /// Jumping racers are in front of all others.
+    /// Draws racers on nearer platforms in front of racers further ahead, and better ranks in front of others on the same platform. Jumping
+    /// racers are in front of all others.
     /// </summary>
     private void UpdateRacerDrawingOrder()
     {

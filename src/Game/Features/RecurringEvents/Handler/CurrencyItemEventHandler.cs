@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// An event whose points come from items on the board. The player exchanges an item for points with a double tap. Merged items are worth
-/// more points.
-/// </summary>
+/// <summary>An event whose points come from items on the board. The player exchanges an item for points with a double tap.</summary>
 public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<T>(playerSave, config),
         IEventWithCurrencyItems,
@@ -15,7 +12,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     private bool _hasReportedRemainingItems;
 
-    /// <summary>True if the event must report once at its end how many points the remaining items gave, even if there were none.</summary>
+    /// <summary>True if the event must report the points of the remaining items even if there were none.</summary>
     protected virtual bool ShouldReportZeroRemainingItems => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
@@ -23,8 +20,8 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public BoardItemSetData GetCurrencyItemSet() => Content.BoardItemDictionary[Content.CurrencySet];
 
     /// <summary>
-    /// Returns the points for an item of this level. Levels above the highest configured level give the points of that level. Without
-    /// configured levels, the result is 0.
+    /// Returns the points for an item of this level. Higher levels than configured give the points of the highest one. Without configured
+    /// levels, the result is 0.
     /// </summary>
     public int GetPointsOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);

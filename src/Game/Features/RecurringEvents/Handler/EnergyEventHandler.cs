@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event with a currency of its own. Energy spent on spawners grants this currency, and the player spends it in the event's popup. When
-/// the event ends, the remaining currency is exchanged.
+/// An event with a currency of its own. Energy spent on spawners grants this currency, and the player spends it in the event's popup.
 /// </summary>
 public abstract class EnergyEventHandler<T>(
     PlayerSave playerSave,
@@ -12,7 +11,6 @@ public abstract class EnergyEventHandler<T>(
 ) : RecurringEventHandler<T>(playerSave, config), IEventCurrencyHandler, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    /// <summary>The reason that reports name when a spawner has granted the event's currency.</summary>
     protected const string SpawnerGrantReason = "board";
 
     public List<int> SpawnerSetIdsWithCountedTaps { get; } = spawners ?? [];
@@ -36,7 +34,7 @@ public abstract class EnergyEventHandler<T>(
         SavePlayerData();
     }
 
-    /// <summary>Returns the rewards of a chest together with the event's own currency, which the event must grant itself.</summary>
+    /// <summary>Returns the rewards of a chest together with the event's own currency.</summary>
     protected List<RewardEntry> GetRewardsWithEventCurrency(IReward? chest, EventCurrencyReward? eventCurrency)
     {
         var rewards = chest.GetValidRewards();
@@ -53,7 +51,7 @@ public abstract class EnergyEventHandler<T>(
             AddEventCurrency(eventCurrency.Quantity, reason);
     }
 
-    /// <summary>Spends one unit of the currency. The caller must save it together with what the player got for it.</summary>
+    /// <summary>Spends one unit of the currency. The caller must save it together with what the player got.</summary>
     public void SpendOneEventCurrency() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversionResult? ExchangeRemainingEventCurrency()
@@ -78,6 +76,6 @@ public abstract class EnergyEventHandler<T>(
     /// <summary>Always false, because steps are not claimed with points in these events.</summary>
     public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
-    /// <summary>Called when the player has spent energy on one of the event's spawners while the event is active.</summary>
+    /// <summary>Called when the player has spent energy on one of the event's spawners.</summary>
     protected abstract void OnSpawnerEnergySpent(SpawnerTap tap);
 }

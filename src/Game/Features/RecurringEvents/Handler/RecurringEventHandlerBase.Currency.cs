@@ -6,21 +6,18 @@ public abstract partial class RecurringEventHandlerBase
     public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
 
     /// <summary>
-    /// Exchanges the remaining currency of the event and returns the granted rewards, which the caller must show. Returns null if nothing
-    /// is left.
+    /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.
     /// </summary>
     public virtual CurrencyConversionResult? ExchangeRemainingEventCurrency() => null;
 
-    /// <summary>Returns how many pieces of currency fly to the event's icon when an item of this level is exchanged for points.</summary>
+    /// <summary>Returns how many pieces fly to the event's icon when an item of this level is exchanged.</summary>
     public int GetFlyingPieceCount(int itemLevel)
     {
         var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
         return pieces[Math.Min(itemLevel, pieces.Count) - 1];
     }
 
-    /// <summary>
-    /// Removes all items of the set from the board and the player's other storage, and returns the points that they are worth.
-    /// </summary>
+    /// <summary>Removes all items of the set from the board and the player's other storage, and returns their points.</summary>
     protected int ExchangeCurrencyItemsForPoints(int setID)
     {
         if (this is not IEventWithCurrencyItems currency)
@@ -41,7 +38,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private void RemoveCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
     {
-        // The items are removed and their points are added in the same save, so that a crash can neither lose nor duplicate points.
+        // The items are removed and their points added in one save, so that a crash can neither lose nor duplicate points.
         var removedCount = playerSave.RemoveItemsFromInventoryAndWonItems(setID);
         if (removedCount > 0)
         {
@@ -62,7 +59,6 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
     }
 
-    /// <summary>Adds event points to the active tasks, if the event grants points for tasks.</summary>
     private void AddEventPointsToActiveTasks()
     {
         if (this is not IEventWithTaskPoints handler)

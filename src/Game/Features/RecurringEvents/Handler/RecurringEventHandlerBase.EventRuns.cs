@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Determines the state of the event, and which event run the save belongs to. An event run is one occurrence of the event in the calendar.
+// Determines the state of the event and the event run of the save. An event run is one occurrence of the event in the calendar.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>
@@ -20,8 +20,8 @@ public abstract partial class RecurringEventHandlerBase
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
-        // If the system clock was set back, the event may seem to be in the future, although the player has already started it. Its content
-        // is still needed, because otherwise the board would not know the event's items.
+        // If the system clock was set back, an event that has started may seem to be in the future. The board still needs the content to
+        // know the event's items.
         var hasPlayerStartedRun = IsSavedEventRunCurrent && HasEventStarted;
         var isWaitingForTeaser = EventState == EventState.BeforeTeaser && !hasPlayerStartedRun;
         if (isWaitingForTeaser || EventState == EventState.NonEligible)
@@ -83,9 +83,7 @@ public abstract partial class RecurringEventHandlerBase
         }
     }
 
-    /// <summary>
-    /// True from the teaser until the event run is closed. After that, the calendar may plan another run of the event in the same week.
-    /// </summary>
+    /// <summary>True from the teaser until the event run is closed.</summary>
     public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockSetBackToPreviousRun;
 
     /// <summary>True if the system clock was set back to a time when the previous event run was active.</summary>
@@ -107,8 +105,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// False if the event was switched off in the configuration. The handler of such an event only remains until the end popup of the last
-    /// run was shown.
+    /// False if the event was switched off in the configuration. Its handler only remains for the end popup of the last run.
     /// </summary>
     protected virtual bool CanStartNextEventRun => !Config.Disable;
 
@@ -126,7 +123,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// Sets the state according to the time and the player's level. The level is ignored if the player has already joined the event.
+    /// Sets the state according to the time and the player's level, which is ignored for players who have already joined.
     /// </summary>
     public void UpdateEventState() => EventState = DetermineEventState();
 
@@ -208,8 +205,7 @@ public abstract partial class RecurringEventHandlerBase
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();
         if (hasAnotherRunBegun)
             SwitchToCurrentEventRun(savedEvent);
-        // A wrong system clock or a change of the configuration can end an event run too early. In this case, the run continues with the
-        // player's saved progress.
+        // A wrong system clock or a changed configuration can end an event run too early. The run then continues with the saved progress.
         var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;
@@ -222,9 +218,7 @@ public abstract partial class RecurringEventHandlerBase
             SaveNewEventRun();
     }
 
-    /// <summary>
-    /// Starts a new event run in the save and resets everything from the previous run. No other method starts event runs.
-    /// </summary>
+    /// <summary>Starts a new event run in the save and resets everything from the previous run.</summary>
     private void SaveNewEventRun()
     {
         var features = playerSave.FeatureEntity!;

@@ -8,9 +8,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShownThisSession;
 
-    /// <summary>
-    /// True if the next popup of the event is the result of a player's action. It then opens before the popups of other features.
-    /// </summary>
+    /// <summary>True if the event's next popup results from a player's action, and opens before the popups of other features.</summary>
     protected bool HasPlayerRequestedPopup { get; set; }
 
     private bool IsAnnouncementDue =>
@@ -43,7 +41,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             return null;
         var priority = HasPlayerRequestedPopup ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
-        // The popups of events that started the most days ago come first, so that a player who plays once a day sees each event in time.
+        // The popups of older events come first, so that a player who plays once a day sees each event in time.
         var orderByState = PopupOrderStepPerWaitingDay * (int)EventState;
         var advantageOfWaiting = PopupOrderStepPerWaitingDay * DaysSinceStart;
         return new(priority, () => OpenEventPopup(isAutomatic: true))
@@ -65,7 +63,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
             isAutomatic: isAutomatic
         );
 
-    /// <summary>Updates the event after its popup was shown, for example starts it. The popup itself only displays the state.</summary>
+    /// <summary>Updates the event after its popup was shown, for example starts it.</summary>
     public void OnPopupShown(EventState popupState)
     {
         if (popupState == EventState.StartTime)

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Manages the player's progress. Points fill the current step. Claiming a full step grants its rewards, and surplus points count for the
-// next step.
+// Manages the player's progress. Claiming a full step grants its rewards, and surplus points count for the next step.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>The main reward of the event, which its popups show.</summary>
@@ -34,7 +33,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentStepData);
 
-    /// <summary>Returns the step and points that the player would have after claiming everything that can be claimed now.</summary>
+    /// <summary>Returns the step and points that the player would have after claiming everything.</summary>
     public (int Step, int Progress) GetProgressAfterClaimingAll()
     {
         var step = CurrentStepNumber;
@@ -47,15 +46,12 @@ public abstract partial class RecurringEventHandlerBase
         return (step, progress);
     }
 
-    /// <summary>Returns how many steps can be claimed now, for the badge on the home screen.</summary>
     public virtual int GetClaimableStepCount() => GetProgressAfterClaimingAll().Step - CurrentStepNumber;
 
     /// <summary>True if the player can claim all steps up to the last one.</summary>
     public bool CanClaimAllRemainingSteps() => GetProgressAfterClaimingAll().Step > Steps.Count;
 
-    /// <summary>
-    /// Claims the current step. Most steps are granted at once; the last one is granted on the home screen, together with the end popup.
-    /// </summary>
+    /// <summary>Claims the current step. The last step is granted on the home screen, together with the end popup.</summary>
     public virtual void ClaimCurrentReward()
     {
         if (!WillNextClaimEndEvent)
@@ -70,7 +66,7 @@ public abstract partial class RecurringEventHandlerBase
             GetFeatureManager().EndEvent(this);
     }
 
-    /// <summary>True if a tap on the icon on the home screen claims the step, instead of opening the popup.</summary>
+    /// <summary>True if a tap on the home screen icon claims the step instead of opening the popup.</summary>
     public virtual bool CanClaimFromHomeIcon => false;
 
     protected virtual bool WillNextClaimEndEvent => IsAtLastStep();
@@ -92,8 +88,8 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// Grants the rewards of as many steps as the player's points allow, up to the given number. Each step is marked as claimed before its
-    /// rewards are granted.
+    /// Grants as many steps as the player's points allow, up to the given number. Each step is marked as claimed before its rewards are
+    /// granted.
     /// </summary>
     protected virtual GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
@@ -111,6 +107,5 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual bool CanEarnPoints() => true;
 
-    /// <summary>True if points beyond the current step are lost, instead of counting for the next step.</summary>
     protected virtual bool LosesPointsBeyondStep() => false;
 }

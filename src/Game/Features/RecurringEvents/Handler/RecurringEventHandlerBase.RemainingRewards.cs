@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// After the end of an event run, claims the remaining rewards for the player and shows them on the home screen, followed by the end popup.
+// Grants the remaining rewards after the end of an event run, and shows them on the home screen before the end popup.
 public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 {
     /// <summary>True if time ran out during the event's tutorial.</summary>
@@ -18,9 +18,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 
-    /// <summary>
-    /// True if the player must see a final result before the end popup. The rewards of this result are granted when it is shown.
-    /// </summary>
+    /// <summary>True if the player must see a final result, which grants its rewards, before the end popup.</summary>
     protected virtual bool HasFinalResultToShow => false;
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || ShouldShowEndPopup(SavedEvent);
@@ -34,7 +32,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     }
 
     /// <summary>
-    /// Shows the final result or the list of granted rewards, if there are any. Otherwise shows the end popup, which closes the event run.
+    /// Shows the final result or the list of granted rewards, if any. Otherwise shows the end popup, which closes the event run.
     /// </summary>
     public virtual void ShowEndPopup(GrantedRewards remainingRewards)
     {
@@ -44,7 +42,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             OpenEventPopup(isAutomatic: true);
     }
 
-    /// <summary>Called when the end popup is shown. Exchanges the remaining currency of the event.</summary>
+    /// <summary>Exchanges the remaining currency of the event.</summary>
     public void OnEndPopupShown()
     {
         var conversion = ExchangeRemainingEventCurrency();
@@ -59,6 +57,5 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
-    /// <summary>Grants the rewards of all steps for which the player has enough points.</summary>
     protected virtual GrantedRewards GrantRemainingRewards() => GrantRewardsOfClaimableSteps(int.MaxValue);
 }

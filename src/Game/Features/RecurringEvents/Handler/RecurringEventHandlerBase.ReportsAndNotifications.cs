@@ -21,8 +21,8 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         EventBusRaiser.ReportElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
     /// <summary>
-    /// Returns the progress as reports contain it: code name, gained points, points in the current step, missing points, step number, and
-    /// the progress within the step's smaller rewards.
+    /// Returns the progress for reports: code name, gained points, points in the current step, missing points, step number, and the
+    /// progress within the step's smaller rewards.
     /// </summary>
     public virtual string GetProgressForReports(int gainedPoints)
     {
@@ -88,8 +88,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     public bool UsesLocalTimeForNotifications() => false;
 
     /// <summary>
-    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end. The text of
-    /// the last notification names the number of hours.
+    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end.
     /// </summary>
     public long GetNotificationUnixSeconds(int notificationIndex)
     {

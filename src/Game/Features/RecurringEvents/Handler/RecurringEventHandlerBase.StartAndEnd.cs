@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Manages the course of an event run: the content is loaded, the player starts the event, the event ends, and its end popup closes the run.
+// Manages the course of an event run, from loading the content to the end popup, which closes the run.
 public abstract partial class RecurringEventHandlerBase
 {
     public string GetConfiguredContentPackLabel() => Config.ContentLabel;
@@ -15,7 +15,7 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
     }
 
-    /// <summary>Called when the start popup is shown. Starts the event, or its tutorial if that must come first.</summary>
+    /// <summary>Starts the event, or its tutorial if that must come first.</summary>
     public void StartEventOrTutorial()
     {
         MarkTeaserAsShown();
@@ -43,12 +43,10 @@ public abstract partial class RecurringEventHandlerBase
         StartEvent();
     }
 
-    /// <summary>
-    /// Ends the event run. Players who took part or were in the tutorial get an end popup; for all others the event just disappears.
-    /// </summary>
+    /// <summary>Ends the event run. Only players who took part or were in the tutorial get an end popup.</summary>
     public void FinishEvent(FeatureEndType featureEndType)
     {
-        // Both the last claim and the end popup end the event run, so this method can be called twice.
+        // Both the last claim and the end popup call this method.
         var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
         if (hasRunAlreadyEnded)
             return;
@@ -56,7 +54,7 @@ public abstract partial class RecurringEventHandlerBase
         EndEventRun(featureEndType);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
-        // Notifies the event's open popup, which then closes unless it must stay open.
+        // The event's open popup then closes unless it must stay open.
         EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
         // For players who have joined the event, the end popup closes the event run.
         if (!HasPlayerJoinedEvent)
@@ -87,7 +85,7 @@ public abstract partial class RecurringEventHandlerBase
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>True if the player took part in the event run. Otherwise it ends without a popup.</summary>
+    /// <summary>True if the player took part in the event run.</summary>
     protected virtual bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
 
     protected virtual void MarkEventAsCompletelyFinished() => SavedEvent.IsFinishedCompletely = true;
@@ -125,8 +123,7 @@ public abstract partial class RecurringEventHandlerBase
         downloader.AddContentRequest(
             new(ID, label)
             {
-                // If the player has started the event, the splash screen waits for the content, because the board would not know the
-                // event's items without it.
+                // The board would not know the items of a started event without its content, so the splash screen waits for it.
                 ContentDownloadType = HasEventStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,

@@ -15,9 +15,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
     public bool GrantsPointsInStartTimeState => HasEventStarted || IsTutorialRunning;
 
-    /// <summary>
-    /// True if completed tasks add points to the event. They already do so while the tutorial has yet to be shown on the home screen.
-    /// </summary>
+    /// <summary>True if completed tasks add points to the event, also before its tutorial on the home screen.</summary>
     protected bool AcceptsTaskPoints => EventState is EventState.StartTime or EventState.Active;
 
     public string TutorialTextTableName => GetTextTableName();
@@ -28,6 +26,6 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual void OnTutorialStarted() { }
 
-    /// <summary>Called when the player presses the play button, which ends the tutorial.</summary>
+    /// <summary>Ends the tutorial when the player presses the play button.</summary>
     public virtual void OnTutorialPlayClicked() => Tutorials.NotifyStepDone(TutorialStepId.FeaturePlayButton);
 }

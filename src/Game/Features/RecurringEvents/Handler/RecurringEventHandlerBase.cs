@@ -10,7 +10,7 @@ public enum FeatureEndType
 
 /// <summary>
 /// An event that returns every few weeks. The player earns points and claims steps until all are claimed or time runs out. Events derive
-/// from <see cref="RecurringEventHandler{T}"/>, which defines how points are earned.
+/// from <see cref="RecurringEventHandler{T}"/>.
 /// </summary>
 public abstract partial class RecurringEventHandlerBase
     : FeatureHandlerBase,
@@ -38,7 +38,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>The step that the player is working on, or the last one if all are claimed.</summary>
     public RecurringEventStepData? CurrentStepData => _savedEvent == null ? null : GetStepData(CurrentStepNumber);
 
-    /// <summary>True while an animation of the event plays. The event's popup then stays open when time runs out.</summary>
+    /// <summary>True while an animation of the event plays. The popup then stays open when time runs out.</summary>
     public bool IsPopupAnimationPlaying { get; private set; }
 
     public int PointsInCurrentStep => SavedEvent.Progress;
@@ -58,7 +58,7 @@ public abstract partial class RecurringEventHandlerBase
     public long CountdownMs =>
         EventState switch
         {
-            // After the end there is no countdown, because the configuration already contains the times of the next event run.
+            // After the end, the configuration already contains the times of the next event run.
             EventState.StartTime or EventState.Active => MsUntilEnd,
             EventState.Teaser => MsUntilStart,
             EventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
@@ -73,9 +73,7 @@ public abstract partial class RecurringEventHandlerBase
     public RecurringEventStepData? GetStepData(int stepNumber) =>
         Steps is { Count: > 0 } rewards ? rewards[Math.Min(stepNumber, rewards.Count) - 1] : null;
 
-    /// <summary>
-    /// Loads the event's content if this has not happened yet, also between event runs. Returns true if the content is available.
-    /// </summary>
+    /// <summary>Loads the event's content if necessary, also between event runs. Returns true if the content is available.</summary>
     public bool EnsureContentLoaded() => _content != null || TryLoadContent();
 
     public bool IsStartTimePassed() => MsUntilStart < 0;
@@ -101,7 +99,7 @@ public abstract partial class RecurringEventHandlerBase
             _ => null,
         };
 
-    /// <summary>Reads the event's content from the content pack with this label. Returns null if the pack is not downloaded.</summary>
+    /// <summary>Reads the event's content, or returns null if the content pack is not downloaded.</summary>
     protected abstract RecurringEventContentBase? ReadEventContent(string contentLabel);
 
     /// <summary>Called when the content is loaded and the event may begin.</summary>
@@ -118,7 +116,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Called when a task on the main board was completed.</summary>
     public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }
 
-    /// <summary>Shows the rewards of a claimed step. When they have landed, the icon shows the next step.</summary>
+    /// <summary>Shows the rewards of a claimed step, and then the next step on the icon.</summary>
     protected virtual void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
         grantedRewards.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
 

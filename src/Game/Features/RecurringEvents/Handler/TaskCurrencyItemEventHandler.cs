@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// An event whose items are granted for completed tasks. When a step has enough points, the player claims its reward by tapping the event's
-/// icon.
-/// </summary>
+/// <summary>An event whose items are granted for completed tasks. The player claims a full step by tapping the event's icon.</summary>
 public abstract class TaskCurrencyItemEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
     : CurrencyItemEventHandler<T>(playerSave, config),
         IEventWithTaskPoints
@@ -33,9 +30,6 @@ public abstract class TaskCurrencyItemEventHandler<T>(PlayerSave playerSave, Rec
             base.ShowEndPopup(remainingRewards);
     }
 
-    /// <summary>
-    /// True if the player can still claim the last step. The player claims it on the home screen before the end popup opens, with the same
-    /// animation as every other step.
-    /// </summary>
+    /// <summary>The player claims the last step on the home screen before the end popup opens.</summary>
     protected override bool HasFinalResultToShow => IsAtLastStep() && IsCurrentRewardClaimable();
 }

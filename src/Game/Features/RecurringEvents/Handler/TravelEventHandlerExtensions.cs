@@ -1,22 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The position of an event's travelling figure: the number of the event's step, starting at 1, and the points earned within this step.
-/// </summary>
+/// <summary>The position of an event's travelling figure: the step, starting at 1, and the points within this step.</summary>
 public readonly record struct TravelEventPosition(int Step, int PointsInStep) : IComparable<TravelEventPosition>
 {
     public int CompareTo(TravelEventPosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
 }
 
-/// <summary>A journey of an event's figure that the popup has yet to show. Its rewards are already granted.</summary>
+/// <summary>A journey that the popup has yet to show. Its rewards are already granted.</summary>
 public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPosition To, GrantedRewards GrantedRewards)
 {
     public bool HasChangedPosition => From != To;
 }
 
 /// <summary>
-/// An event with a figure that travels when the popup opens. The figure moves by all points that were earned since the popup was last open.
-/// The rewards on the way are granted at the same time.
+/// An event with a figure that travels when the popup opens, by all points earned since the last time. The rewards on the way are granted
+/// at the same time.
 /// </summary>
 public interface ITravelEventHandler
 {
@@ -38,9 +36,8 @@ public static class TravelEventHandlerExtensions
     }
 
     /// <summary>
-    /// Moves the figure by all points that the player has not seen yet, and grants the rewards on the way. Both are saved together.
+    /// Moves the figure by all points that the player has not seen yet, and grants the rewards on the way in the same save.
     /// </summary>
-    /// <param name="grantRewardsBetween">Grants the rewards between two positions.</param>
     public static TravelEventJourney TravelAndGrantRewards<T>(
         this T handler,
         Func<TravelEventPosition, TravelEventPosition, IEnumerable<GrantedRewards>> grantRewardsBetween
@@ -52,7 +49,7 @@ public static class TravelEventHandlerExtensions
         var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
         var hasReachedEnd = step > handler.Steps.Count;
-        // After the last step, the points that this step required are saved as well, so that the step still counts as full.
+        // After the last step, its required points are saved as well, so that the step still counts as full.
         var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.

@@ -3,9 +3,7 @@ namespace RibbonRoom;
 /// <summary>The icon of an event whose points are the coins that the player gains.</summary>
 public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationToggled>
 {
-    /// <summary>
-    /// True while the rewards of a special task are being presented. Coins gained during this time are shown on the icon afterwards.
-    /// </summary>
+    /// <summary>True while the rewards of a special task are presented. The icon shows coins gained during this time afterwards.</summary>
     protected bool IsHiddenBySpecialTask { get; private set; }
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsPlaying;

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Flies an item that was exchanged for points to the event's icon: the item bursts into pieces, which fly one after another. Events can
-/// define a view of their own for this animation, or derive from this class.
+/// Flies an item that was exchanged for points to the event's icon. The item bursts into pieces, which fly one after another.
 /// </summary>
 public class CurrencyItemFlight : Component
 {
@@ -10,7 +9,7 @@ public class CurrencyItemFlight : Component
         MinArcHeight = 0.6f,
         ScaleReductionInFlight = 0.35f;
 
-    /// <summary>The smallest and largest distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
+    /// <summary>The smallest and largest distance by which the pieces scatter, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
         ScatterRangeY = new(-0.4f, 1.1f);
     public float ScatterSeconds = 0.28f,
@@ -33,11 +32,10 @@ public class CurrencyItemFlight : Component
         _flyingPieceCount;
 
     /// <summary>
-    /// Shrinks the item. Halfway through, its pieces start to fly to the icon. Until the last piece has arrived, the task strip keeps the
-    /// icon in view and can't be scrolled.
+    /// Shrinks the item and flies its pieces to the icon. Until the last piece has arrived, the task strip keeps the icon in view and can't
+    /// be scrolled.
     /// </summary>
     /// <param name="handler">The event, which has already counted the item's points.</param>
-    /// <param name="from">The item's position in the world.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
         var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
@@ -115,7 +113,7 @@ public class CurrencyItemFlight : Component
 
         void MovePiece(float flightFraction)
         {
-            // The target can still move, because the task strip may be scrolling to the icon.
+            // The task strip may still be scrolling to the icon.
             var end = _flightTargetNode.IsAlive() ? _flightTargetNode.WorldPosition : start;
             var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
             piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);

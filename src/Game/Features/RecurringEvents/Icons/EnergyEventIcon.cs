@@ -1,15 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The task strip icon of an event that has its own currency. The badge shows how much of this currency the player can spend.
-/// </summary>
+/// <summary>The task strip icon of an event with its own currency. The badge shows how much the player can spend.</summary>
 public abstract class EnergyEventIcon : RecurringEventIcon
 {
     public NotificationBadge CurrencyBadge = null!;
 
     private int _flyingCurrencyAmount;
 
-    /// <summary>The amount that the badge does not count yet, because it is still flying to the icon.</summary>
+    /// <summary>The amount that is still flying to the icon.</summary>
     protected virtual int CurrencyAmountNotYetShown => _flyingCurrencyAmount;
 
     private IEventCurrencyHandler CurrencyHandler => (IEventCurrencyHandler)Handler;
@@ -44,7 +42,7 @@ public abstract class EnergyEventIcon : RecurringEventIcon
         );
     }
 
-    /// <summary>Hides the count when the event has ended, because the remaining currency is then exchanged.</summary>
+    /// <summary>Hides the count after the event, because the remaining currency is then exchanged.</summary>
     private void UpdateCurrencyBadge() =>
         CurrencyBadge.ShowCount(IsEventFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - CurrencyAmountNotYetShown));
 }

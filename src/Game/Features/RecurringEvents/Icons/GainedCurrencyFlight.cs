@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Shows newly gained currency of an event: it grows above the task strip with its amount, and then flies to the event's icon.
-/// </summary>
+/// <summary>Shows newly gained currency of an event above the task strip, and then flies it to the event's icon.</summary>
 public sealed class GainedCurrencyFlight : Component
 {
     public Picture CurrencyPicture = null!;
@@ -14,8 +12,7 @@ public sealed class GainedCurrencyFlight : Component
     private Action? _onLanded;
 
     /// <summary>Starts a flight. Until it has ended, the task strip keeps the icon in view and can't be scrolled.</summary>
-    /// <param name="from">The start position in the world.</param>
-    /// <param name="riseHeight">How far the currency first rises above its start position, in world units.</param>
+    /// <param name="riseHeight">How far the currency first rises, in world units.</param>
     /// <param name="onLanded">Called exactly once, even if the flight can't start or is interrupted.</param>
     public static void FlyToIcon(
         RecurringEventIcon icon,
@@ -54,7 +51,7 @@ public sealed class GainedCurrencyFlight : Component
     {
         await RiseFromItem(from, riseHeight);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
-        // The flight is cancelled if a popup has opened in the meantime, because the popup covers the icon.
+        // A popup that has opened in the meantime covers the icon.
         if (PopupManager.IsAnyPopupActive())
         {
             Node.Destroy();

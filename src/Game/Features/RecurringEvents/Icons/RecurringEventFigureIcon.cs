@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An icon with an animated figure for the current step. The figure shakes when a flying item hits it. When the step is claimed, the figure
-/// leaves upwards, and the figure of the next step comes down.
+/// An icon with an animated figure for the current step. When the step is claimed, the figure leaves upwards, and the next one comes down.
 /// </summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraChange
 {
@@ -32,7 +31,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
             EventFigure.PlayClip(IdleClipName, loop: true);
     }
 
-    /// <summary>Hides the figure while the home screen is shown, and plays its entrance when the board opens.</summary>
+    /// <summary>Hides the figure on the home screen, and plays its entrance when the board opens.</summary>
     public void PlayCameraChangeAnimation(bool isAppearing)
     {
         if (isAppearing)
@@ -43,8 +42,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
     {
-        // The figure has left because its step was claimed. While the reward screen covers the icon, the icon changes to the next step. The
-        // figure of this step stays hidden until its entrance.
+        // The figure has left because its step was claimed. The figure of the next step stays hidden until its entrance.
         if (_isFigureLeavingOrGone)
             Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// Flies bought event items to the icon as soon as the icon is visible. Until then, the badge does not count them.
+// Flies bought event items to the icon as soon as it is visible. The badge counts them after that.
 public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.EventItemsBought>
 {
     private int _hiddenBoughtItemCount;
 
     public void OnEvent(RecurringEvent.EventItemsBought e)
     {
-        // While the board is shown, the event's icon on the task strip shows the bought items instead.
+        // While the board is shown, the icon on the task strip shows the bought items.
         if (e.EventId != Handler.ID || CurrentGame.IsBoardShown)
             return;
         if (_hiddenBoughtItemCount == 0)

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The event's icon on the home screen, with the remaining time and the number of steps to claim. A tap opens the event's popup.
-/// </summary>
+/// <summary>The event's icon on the home screen, with the remaining time and the number of steps to claim.</summary>
 public partial class RecurringEventHomeIcon : BaseHomeIcon
 {
     public Picture EmblemPicture = null!;
@@ -29,11 +27,11 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Events without a position in the event order come last, so that the others keep their places at the top.
+        // Events without a position in the event order come last.
         var eventOrder = RecurringEventOrder.GetPositionInEventOrder(Handler.ID);
         SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         EmblemPicture.Sprite = Handler.Content.MetaIconSprite ?? EmblemPicture.Sprite;
-        // If the emblem is invisible (alpha 0), an animated figure replaces it, so the emblem itself is not animated.
+        // If the emblem is invisible (alpha 0), an animated figure replaces it.
         if (EmblemPicture.Alpha > 0)
             AnimationLoop.GetByName("EmblemSway").StartAnimation(EmblemPicture.Node);
         UpdateEveryFrame();
@@ -50,7 +48,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         if (IsEventFinished)
             return 0;
-        // For an event with a currency of its own, the badge shows how much the player can spend.
+        // For an event with its own currency, the badge shows how much the player can spend.
         if (Handler is IEventCurrencyHandler currency)
             return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
         return Handler.GetClaimableStepCount();

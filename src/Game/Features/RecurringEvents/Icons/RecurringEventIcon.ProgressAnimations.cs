@@ -16,8 +16,8 @@ public partial class RecurringEventIcon
         PlayPointsAnimation(points, hitStrength);
     }
 
-    /// <summary>Called for each piece of flying currency that has arrived at the icon.</summary>
-    /// <param name="amount">The amount that the piece adds, for icons that count it.</param>
+    /// <summary>Called for each piece of flying currency that arrives.</summary>
+    /// <param name="amount">The amount that the piece adds.</param>
     public virtual void OnFlyingPieceArrived(int amount = 0)
     {
         PlayHitEffect();
@@ -26,13 +26,13 @@ public partial class RecurringEventIcon
         AnimationLoop.GetByName("Punch").StartAnimation(GoalImage.Node);
     }
 
-    /// <summary>Shows the next step after the rewards of a claimed step have landed, and then opens the event's main popup.</summary>
+    /// <summary>Shows the next step after the rewards have landed, and then opens the event's main popup.</summary>
     public async Task PlayNextStepAnimation()
     {
         using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
         var entranceSeconds = PlayEntranceAnimation();
         await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
-        // If the event has ended, the main popup stays closed, because the end popup opens on the home screen.
+        // After the event, the end popup opens on the home screen instead.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
             Handler.OpenEventPopup(isAutomatic: true);
     }
@@ -63,8 +63,7 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>
-    /// Plays the star effect of a hit directly in front of the picture that was hit. Everything that is drawn in front of this picture
-    /// stays visible.
+    /// Plays the star effect directly in front of the picture that was hit, and behind everything that covers this picture.
     /// </summary>
     protected void PlayHitEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
 
@@ -75,7 +74,7 @@ public partial class RecurringEventIcon
         return MaxPopupDelaySeconds;
     }
 
-    /// <summary>Shows that the step can be claimed, unless the player has claimed it while the progress bar was filling.</summary>
+    /// <summary>The player may have claimed the step while the progress bar was filling.</summary>
     private void ShowAsClaimableIfUnclaimed()
     {
         if (IsShownAsClaimable)

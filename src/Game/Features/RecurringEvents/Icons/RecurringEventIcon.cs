@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims the step if it is
-/// completed. After the end of the event, a tap leads to the home screen, where the end popup opens.
+/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims a completed step. After
+/// the event, a tap leads to the home screen, where the end popup opens.
 /// </summary>
 public partial class RecurringEventIcon : TaskStripElement
 {
@@ -33,8 +33,7 @@ public partial class RecurringEventIcon : TaskStripElement
     protected bool IsEventFinished => Handler.EventState == EventState.Finished;
 
     /// <summary>
-    /// True if the icon shows the step as claimable. While currency is still flying to the icon, the step may already be claimable in the
-    /// event but not on the icon.
+    /// True if the icon shows the step as claimable. This can be later than in the event, because currency is still flying to the icon.
     /// </summary>
     protected bool IsShownAsClaimable { get; private set; }
 
@@ -64,9 +63,7 @@ public partial class RecurringEventIcon : TaskStripElement
         }
     }
 
-    /// <summary>
-    /// Claims the step as soon as no popup covers the icon. Called when the player has pressed the claim button in the event's popup.
-    /// </summary>
+    /// <summary>Claims the step as soon as no popup covers the icon.</summary>
     public async Task ClaimRewardWhenVisible()
     {
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
@@ -126,7 +123,6 @@ public partial class RecurringEventIcon : TaskStripElement
             AnimationLoop.GetByName("Pulse").StartAnimation(ClaimableParent);
     }
 
-    /// <summary>Shows that the step can be claimed, and scrolls the task strip to the icon.</summary>
     protected virtual void OnStepBecameClaimable()
     {
         SetShownAsClaimable(true);

@@ -13,8 +13,7 @@ public class RecurringEventConfigItem
     public bool Disable;
 
     /// <summary>
-    /// The event points that a task grants, depending on its coin reward. Each key is the highest coin reward for which the task grants
-    /// these points. Sorted by key.
+    /// The event points of a task by its coin reward. Each key is the highest coin reward that grants these points. Sorted by key.
     /// </summary>
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
@@ -38,7 +37,7 @@ public class RecurringEventConfigWithExtras
     public RecurringEventConfigItem MainConfig = new();
 }
 
-/// <summary>The currency that the player gets for an event's remaining items or event currency when the event ends.</summary>
+/// <summary>The currency that the player gets for an event's remaining items or event currency.</summary>
 public class RemainingCurrencyConversionData
 {
     public string ItemSetIDLevel = "";

@@ -1,9 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The part of an event's content that is installed with the game, such as sprites and names of views. Events with more content derive from
-/// this class.
-/// </summary>
+/// <summary>The part of an event's content that is installed with the game, such as sprites and names of views.</summary>
 public class RecurringEventContentBase
 {
     /// <summary>The event's name in reports.</summary>
@@ -13,10 +10,7 @@ public class RecurringEventContentBase
     [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
-    /// <summary>
-    /// The tutorial step that stands for the whole tutorial: once this step is saved as completed, the tutorial is completed. 0 if the
-    /// event has no tutorial.
-    /// </summary>
+    /// <summary>The tutorial step that, once saved as completed, completes the whole tutorial. 0 if the event has no tutorial.</summary>
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
@@ -58,9 +52,8 @@ public class RecurringEventTheme
     public Sprite? Scene;
 
     /// <summary>
-    /// The figure in the common popups. Empty if only the event's own views contain a figure. Besides <see cref="HostSkin"/>, the figure
-    /// needs two more skins: one whose name ends with "-teaser" for the time before the start, and one with "-over" for the time after the
-    /// end.
+    /// The figure in the common popups, or empty. Besides <see cref="HostSkin"/>, it needs a skin whose name ends with "-teaser" for the
+    /// time before the start, and one with "-over" for the time after the end.
     /// </summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Host = "";

@@ -15,8 +15,7 @@ public static class RecurringEventContentReader
     public static T? LoadContent<T>(int eventId, string contentLabel)
         where T : RecurringEventContentBase
     {
-        // The content label comes from the server and becomes part of a path. It may only contain letters, digits and underscores, so that
-        // the path can't leave the content folder.
+        // The content label comes from the server and becomes part of a path, which must not leave the content folder.
         var isSafeFolderName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
         var seasonalContent = isSafeFolderName ? ReadContentFile<T>($"events/{contentLabel}/event.json") : null;
         var content = seasonalContent ?? ReadContentFile<T>($"events/{eventId}/event.json");

@@ -8,13 +8,13 @@ public class RecurringEventEntity
 
     public int ID;
 
-    /// <summary>The points for the current step. Points that remain after a claim count for the next step.</summary>
+    /// <summary>The points for the current step. Surplus points count for the next step.</summary>
     public int Progress;
 
     /// <summary>The next step to claim, from 1. Higher than the number of steps if all are claimed.</summary>
     public int Step;
 
-    /// <summary>True if the event run is closed for this player. This is the case after its end popup.</summary>
+    /// <summary>True if the event run is closed for this player, after its end popup.</summary>
     public bool IsFinishedCompletely;
     public bool IsStarted;
 
@@ -25,14 +25,14 @@ public class RecurringEventEntity
     public bool IsTeaserShown;
     public int EventCurrency;
 
-    /// <summary>The steps of the event run. They are saved, because the configuration may change during the run.</summary>
+    /// <summary>The steps of the event run, saved because the configuration may change during the run.</summary>
     public List<RecurringEventStepData> SavedActiveRewards = [];
     public List<int> OfferShownSteps = [];
 
     [JsonProperty("AddressableLabel")]
     public string? ContentLabel;
 
-    /// <summary>Resets the progress, and takes over the data of the new event run from the configuration.</summary>
+    /// <summary>Resets the progress, and copies the data of the new event run from the configuration.</summary>
     public void StartNewEventRun(RecurringEventConfigItem config)
     {
         IsFinishedCompletely = false;
@@ -49,12 +49,11 @@ public class RecurringEventEntity
         OfferShownSteps.Clear();
     }
 
-    /// <summary>True if the player has seen the teaser of this event run or has started the run.</summary>
     internal bool HasPlayerSeenEventRun => IsStarted || IsTeaserShown;
 
     /// <summary>
-    /// True if the player has not seen anything of this event run yet. Such saves exist because earlier versions created the save of an
-    /// event run right after the end of the previous one.
+    /// True if the player has not seen anything of this event run. Earlier versions created such saves right after the end of the previous
+    /// run.
     /// </summary>
     internal bool IsUnannounced => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 

@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The order in which the icons of events are placed on the task strip, and in which their popups open if several are due.
-/// </summary>
+/// <summary>The order of events on the task strip, and of their popups if several are due.</summary>
 public static class RecurringEventOrder
 {
     private static readonly int[] EventIdsInOrder =
@@ -19,8 +17,8 @@ public static class RecurringEventOrder
     ];
 
     /// <summary>
-    /// Returns the event's position, starting at 1, or -1 for an event that is not in the list, such as the doll's house. On the task strip
-    /// and among due popups, such events come first.
+    /// Returns the event's position, starting at 1, or -1 for an event that is not in the list. Such events come first on the task strip
+    /// and among due popups.
     /// </summary>
     public static int GetPositionInEventOrder(int recurringEventId)
     {

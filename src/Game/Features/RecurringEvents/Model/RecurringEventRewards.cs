@@ -11,13 +11,11 @@ public class RecurringEventStepData : IReward
     public EventCurrencyReward? EventCurrencyReward;
     public List<SmallEventReward> SupRewards = [];
 
-    /// <summary>
-    /// Returns the rewards of the step, without its smaller rewards and the event's own currency. The event grants these separately.
-    /// </summary>
+    /// <summary>Returns the rewards of the step, without its smaller rewards and the event's own currency.</summary>
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Boosters, Collectables);
 }
 
-/// <summary>A smaller reward that the player gets on the way to the end of a step.</summary>
+/// <summary>A reward that the player gets on the way to the end of a step.</summary>
 public class SmallEventReward : IReward
 {
     public int NeededPoint;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides at random how many event items, such as hammers, the player gets for spent energy. A table contains the amounts of energy at
-/// which an item can drop. After each drop, the energy is counted from 0 again.
+/// Decides at random how many event items the player gets for spent energy. A table contains the amounts of energy at which an item can
+/// drop. After each drop, the energy is counted from 0 again.
 /// </summary>
 public static class SpentEnergyDropRoller
 {

@@ -5,12 +5,10 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 {
     private const float HitFlashSeconds = 0.4f;
 
-    /// <summary>
-    /// The key of the text that explains where the event's currency comes from. It is the first text of the event's info popup.
-    /// </summary>
+    /// <summary>The key of the text that explains where the event's currency comes from.</summary>
     private const string CurrencySourceTextKey = "key_info_popup_0";
 
-    /// <summary>The picture and the amount of the event currency that the player can spend.</summary>
+    /// <summary>The event currency that the player can spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
 
@@ -47,12 +45,12 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
 
     protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => false;
 
-    /// <summary>Blocks all input until <see cref="UnblockInput"/> is called or the popup is destroyed.</summary>
+    /// <summary>Blocks all input until <see cref="UnblockInput"/> is called.</summary>
     protected void BlockInput() => ScreenInput.Block(ref _inputBlock, this);
 
     protected void UnblockInput() => _inputBlock?.Dispose();
 
-    /// <summary>Shows a hint, unless the same tap has opened a special offer above this popup.</summary>
+    /// <summary>Shows a hint, unless a special offer has opened above this popup.</summary>
     protected void ShowHintText(string textKey, Vector2 position)
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() == this)

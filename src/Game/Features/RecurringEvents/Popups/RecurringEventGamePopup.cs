@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The popup in which an event is played. It fills the screen. It stays open when the event ends, so that the player is not interrupted.
-/// </summary>
+/// <summary>The full-screen popup in which an event is played. It stays open when the event ends.</summary>
 public abstract class RecurringEventGamePopup : RecurringEventPopupBase
 {
     public override bool FillsScreen => true;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lists the rewards that were granted at the end of an event. The event's end popup follows.</summary>
+/// <summary>Lists the rewards that were granted at the end of an event.</summary>
 public class RecurringEventGrantedRewardsPopup : BasePopup
 {
     public Picture ScenePicture = null!;

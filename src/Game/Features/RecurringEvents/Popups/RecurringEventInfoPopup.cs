@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Explains an event in several steps. Events can use a view of their own for it, or derive from this class.</summary>
+/// <summary>Explains an event in several steps.</summary>
 public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.EventFinished>
 {
     /// <summary>The nodes that appear one after another.</summary>
     public List<Node> NodesToReveal = [];
     public List<Label> TutorialTexts = [];
 
-    /// <summary>The pictures of the event's item of level 1, and of the item that results from merging two of them.</summary>
+    /// <summary>The pictures of the event's items of level 1 and level 2.</summary>
     public List<Picture> CurrencyImages = [];
     public Picture? MergedCurrencyPicture;
 

@@ -80,7 +80,7 @@ public partial class RecurringEventPopup
     protected virtual string GetLockedText() => Localizer.GetText("key_event_reach");
 
     /// <summary>
-    /// The keys of the end popup's texts: the heading, the text for players who have claimed everything, and the text for all others.
+    /// The keys of the end popup's heading, of the text for players who have claimed everything, and of the text for all others.
     /// </summary>
     protected virtual (string Heading, string Won, string Over) EndPopupTextKeys =>
         ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
@@ -100,7 +100,7 @@ public partial class RecurringEventPopup
 
     protected void SetPlayButtonText(string textKey) => PlayButtonText.Text = Localizer.GetText(textKey);
 
-    /// <summary>Shows the teaser text and the countdown on one common background, and hides the countdown's own background.</summary>
+    /// <summary>Shows the teaser text and the countdown on one common background.</summary>
     private void SetTeaserPlateVisible(bool isVisible)
     {
         TeaserPlate.SetActive(isVisible);

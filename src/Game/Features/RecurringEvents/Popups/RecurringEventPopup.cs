@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// An event's popup for all states: locked, teaser, start, active or ended. Events derive from it to change the content of a state.
-/// </summary>
+/// <summary>An event's popup for all states: locked, teaser, start, active or ended.</summary>
 public partial class RecurringEventPopup : RecurringEventPopupBase
 {
     public Picture ScenePicture = null!;
@@ -16,15 +14,13 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label InformationText = null!;
     public Label HeadingText = null!;
 
-    /// <summary>How much lower the main text is in the end popup, where the row of steps is above the text.</summary>
+    /// <summary>How much lower the main text is in the end popup, below the row of steps.</summary>
     public float EndTextOffset = 500;
 
     /// <summary>How much taller the end popup is if it contains the track, the text and the button.</summary>
     public float EndPopupExtraHeight = 136;
 
-    /// <summary>
-    /// How far the clock of the countdown moves up in the teaser, so that it is in the middle of the two lines on the common background.
-    /// </summary>
+    /// <summary>How far the clock of the countdown moves up in the teaser.</summary>
     public float TeaserCountdownOffset = 22;
 
     /// <summary>Explains what the countdown refers to.</summary>
@@ -36,7 +32,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label? TopRewardTitleText;
     public Layout? TopRewardLayout;
 
-    /// <summary>The row of steps and the progress of the current step, shown while the event is active and in the end popup.</summary>
+    /// <summary>The row of steps and the progress of the current step.</summary>
     public Node MainContentParent = null!;
     public ProgressBar CurrentStepProgressBar = null!;
     public RecurringEventTrack? StepTrack;

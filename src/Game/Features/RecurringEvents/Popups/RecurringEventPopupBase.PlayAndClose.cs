@@ -46,14 +46,14 @@ public abstract partial class RecurringEventPopupBase
         FlyQueuedRewards();
     }
 
-    /// <summary>Shows rewards above the open popup. They fly to their counters when it closes.</summary>
+    /// <summary>Shows rewards above the open popup. They fly when it closes.</summary>
     protected Task ShowAndQueueRewards(GrantedRewards rewards, RewardPresentationOptions options)
     {
         _hasQueuedRewards |= rewards.Rewards.Count > 0;
         return rewards.ShowAndQueueForFlight(options, DestroyToken);
     }
 
-    /// <summary>Claims the current step if possible. Otherwise opens the board, where the event is played.</summary>
+    /// <summary>Claims the current step if possible. Otherwise opens the board.</summary>
     protected virtual void OnPlayClickedDuringEvent()
     {
         EndTutorial();
@@ -71,10 +71,7 @@ public abstract partial class RecurringEventPopupBase
     }
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
-    /// <param name="wasPlayClicked">
-    /// True if the play button was pressed. In this case the next popup is reported as opened automatically, otherwise as opened by the
-    /// player.
-    /// </param>
+    /// <param name="wasPlayClicked">True if the play button was pressed.</param>
     private void CloseStartPopup(bool wasPlayClicked)
     {
         var canOpenEvent = Handler.IsTutorialCompleted;
@@ -91,7 +88,7 @@ public abstract partial class RecurringEventPopupBase
         Close();
     }
 
-    /// <summary>Blocks automatic popups while the popup closes, so that none opens below the rewards that are about to fly.</summary>
+    /// <summary>Prevents automatic popups from opening below the rewards that are about to fly.</summary>
     private InputBlock? BlockInputForRewards() => _hasQueuedRewards ? ScreenInput.BlockAutomaticActions() : null;
 
     private void FlyQueuedRewards()
@@ -102,7 +99,6 @@ public abstract partial class RecurringEventPopupBase
         RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards());
     }
 
-    /// <summary>Ends the event's tutorial when the player closes the popup, even if steps are left.</summary>
     private void EndTutorial()
     {
         if (Handler.IsTutorialRunning)

@@ -20,9 +20,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
 
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
 
-    /// <summary>
-    /// The state that the popup shows. It stays the same while the popup is open, unless the popup turns into the end popup.
-    /// </summary>
+    /// <summary>The state that the popup shows. It only changes if the popup turns into the end popup.</summary>
     public EventState ShownEventState { get; protected set; }
 
     public override string GetReportedName() => _reportName;
@@ -61,15 +59,12 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
         if (e.EventHandler != Handler || !ShouldCloseWhenEventEnds(e.FeatureEndType))
             return;
         Close();
-        // The end popup follows immediately, because the player was just looking at the event. If other popups are open, it opens later.
+        // The end popup follows immediately, unless other popups are open.
         if (!PopupManager.IsAnyPopupActive() && Handler.EventRun.IsEndPopupDue)
             CurrentGame.Features!.EndEvent(Handler);
     }
 
-    /// <summary>
-    /// True if the popup closes when the event ends, because the end popup replaces it. It stays open after the last claim, and while an
-    /// animation plays.
-    /// </summary>
+    /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
     protected virtual bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) =>
         ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
 

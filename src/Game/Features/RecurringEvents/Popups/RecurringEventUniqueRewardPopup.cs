@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>The settings of the popup in which the player opens a figure that contains a step's reward.</summary>
+/// <summary>The settings of <see cref="RecurringEventUniqueRewardPopup"/>.</summary>
 /// <param name="ShowRewards">Opens the reward screen, which replaces the popup.</param>
 public record UniqueRewardPopupOptions(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
 
-/// <summary>Shows a figure that contains a step's reward. A tap opens it, and the reward screen follows.</summary>
+/// <summary>Shows a figure that contains a step's reward. The player opens it with a tap.</summary>
 public class RecurringEventUniqueRewardPopup : BasePopup
 {
     private const string EntranceClipName = "REWARD_COME",

@@ -8,7 +8,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
-    /// <summary>How long the popup pauses before the figure starts, and again after it has arrived.</summary>
+    /// <summary>The pause before the figure starts, and again after it has arrived.</summary>
     public float PauseBeforeAndAfterJourneySeconds = 0.65f;
 
     protected override void OnDestroy()
@@ -18,11 +18,11 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
         base.OnDestroy();
     }
 
-    /// <summary>Shows the journey and its rewards. If the event has ended during the journey, the end popup follows.</summary>
+    /// <summary>Shows the journey and its rewards, and the end popup if the event has ended.</summary>
     protected async Task ShowJourneyAndRewards(TravelEventJourney journey, RewardPresentationOptions options)
     {
         Handler.SetPopupAnimationPlaying(true);
-        // After the end of the event there is nothing left to play, so the play button only says OK.
+        // After the event, the play button only says OK.
         if (Handler.EventState == EventState.Finished)
             PlayButtonText.Text = Localizer.GetText("key_ok");
         await PlayJourneysAndShowRewards(journey, options);
@@ -55,7 +55,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
 
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
 
-    /// <summary>Returns the journey that is shown next if the event has ended during the current one.</summary>
+    /// <summary>Returns the journey that follows if the event has ended during the current one.</summary>
     protected virtual TravelEventJourney GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>

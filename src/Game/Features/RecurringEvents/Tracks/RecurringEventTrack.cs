@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The steps of an event in a row. Claimed steps have a check mark, and the current step is highlighted and scrolled into view.
-/// </summary>
+/// <summary>The steps of an event in a row. The current step is highlighted and scrolled into view.</summary>
 public class RecurringEventTrack : Component
 {
     private const float ScrollSpeed = 5;

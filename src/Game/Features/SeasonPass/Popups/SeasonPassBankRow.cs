@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The last row of the season's track. It shows the bonus bank, which collects gems for pass holders once all phases are completed.
-/// </summary>
+/// <summary>The last row of the season's track: the bonus bank, which collects gems for pass holders after the last phase.</summary>
 public sealed class SeasonPassBankRow : Component
 {
     public Picture BonusBankImage = null!;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Base class of the popups at the end of a season. Each one grants the remaining rewards and opens the next popup: first the rewards, then
-/// the gems of the bonus bank, then the last chance to buy a pass.
+/// Base class of the popups at the end of a season. Each one opens the next: first the rewards, then the gems of the bonus bank, then the
+/// last chance to buy a pass.
 /// </summary>
 public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
@@ -10,7 +10,7 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
 
     public override void OnContinueClicked()
     {
-        // Both values must be read before the rewards are granted, because granting resets them.
+        // Granting the rewards resets both values.
         var hasLastChance = ShownSeason.CanBuyLastChanceOffer;
         var unclaimedBankGems = ShownSeason.UnclaimedBankGems;
         SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());
@@ -68,9 +68,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 
     protected override string PopupTitle => LocalizedTexts.Get("key_season_finished");
 
-    /// <summary>
-    /// Shows the unclaimed gems of the bonus bank. If the previous popup has already granted them, shows the granted gems instead.
-    /// </summary>
+    /// <summary>Shows the gems of the bonus bank, even if the previous popup has already granted them.</summary>
     protected override void ShowContent()
     {
         BonusBankIcon.Sprite = ShownSeasonTheme.BonusBankIcon;
@@ -79,7 +77,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>Offers a pass for the last time after the season has ended, so that the player can still get its rewards.</summary>
+/// <summary>Offers a pass for the last time after the season, which still grants its rewards.</summary>
 public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<ScreenEvents.LastChanceSeasonPassPurchased>
 {
     public Node RewardsParent = null!;
@@ -99,7 +97,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
             ShownSeason.GetSeasonTextKey("season_pass_last_chance_confirm_desc")
         );
 
-    /// <summary>Closes the season for good, because the player has declined the offer.</summary>
+    /// <summary>Closes the season for good.</summary>
     public override void OnOfferDeclined()
     {
         ShownSeason.SavedSeasonProgress.Removed = true;

@@ -20,7 +20,7 @@ public sealed class SeasonPassFlyingRewards : Component
 
     private void FitRewardsRowIntoScreen()
     {
-        // Keeps the rewards on the screen. Large ones can be wider than the screen, and small ones may start at its edge.
+        // Keeps the rewards on the screen.
         var visibleArea = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
         visibleArea = visibleArea.Expand(-ScreenMarginFraction * visibleArea.Width);
         RewardsRow.Scale *= MathF.Min(1, visibleArea.Width / RewardsRow.WorldRect.Width);

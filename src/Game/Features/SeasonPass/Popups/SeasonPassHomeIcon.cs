@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The season's icon on the home screen. A ring shows the progress of the current phase, and a badge the rewards to claim.
-/// </summary>
+/// <summary>The season's icon on the home screen, with the progress of the current phase and the number of rewards to claim.</summary>
 public sealed class SeasonPassHomeIcon : BaseHomeIcon
 {
     public Picture CenterImage = null!;
@@ -40,7 +38,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
         bool isClaimable = isOver || rewardCount > 0;
         CenterImage.Sprite = season.IconSprite;
         ShowProgressRing(season, isClaimable ? season.Theme.ProgressColorClaim : season.Theme.ProgressColor);
-        // Hides the old count, which would otherwise be visible while the badge animates after the end of the season.
+        // The old count would otherwise be visible while the badge animates after the season.
         NotificationBadge?.HideBadge();
         UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
         UpdateClaimText(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the season in three pictures: earn points, unlock rewards, get more with a pass.</summary>
+/// <summary>Explains the season in three pictures.</summary>
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 {
     public Picture PointIcon = null!;

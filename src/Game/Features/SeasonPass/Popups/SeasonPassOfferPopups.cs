@@ -93,7 +93,7 @@ public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
     }
 }
 
-/// <summary>Sells the gold pass and the super pass. Players with the gold pass can upgrade to the super pass.</summary>
+/// <summary>Sells the gold pass, the super pass, and the upgrade from gold to super.</summary>
 public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 {
     public Label GoldPassEnergyText = null!;
@@ -107,9 +107,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 
     public List<Picture> PointImages = [];
 
-    /// <summary>
-    /// The views of rewards that an upgrade to the super pass doesn't include, because they already came with the gold pass.
-    /// </summary>
+    /// <summary>The views of rewards that already came with the gold pass.</summary>
     public List<Node> NodesHiddenForUpgrade = [];
 
     protected override string PopupReportName => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupReportName;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The tile of a reward for pass holders. Without a pass, the reward is locked.</summary>
+/// <summary>The tile of a reward for pass holders.</summary>
 public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
 {
     public Figure LockFigure = null!;
@@ -25,9 +25,7 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
         UpdateRewardOffset();
     }
 
-    /// <summary>
-    /// Without a pass, a tap on the first reward opens the offer of the pass. The other rewards show their contents or a hint.
-    /// </summary>
+    /// <summary>Without a pass, a tap on the first reward opens the offer of the pass.</summary>
     public override void OnRewardClicked()
     {
         bool hasPass = Popup.SavedProgress.IsPaid;

@@ -40,7 +40,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     protected abstract void ShowContent();
 
-    /// <summary>Shows all rewards, with equal ones merged. If there are too many for the space, they are shown smaller.</summary>
+    /// <summary>Shows all rewards, with equal ones merged, and makes them smaller if there are too many.</summary>
     protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
         foreach (var reward in rewards.GetValidRewards().ReplaceChestsWithContents().CombineEqualRewards())

@@ -2,7 +2,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Thanks the player for buying a pass, and then opens the track, where the rewards are unlocked.</summary>
+/// <summary>Thanks the player for buying a pass, and then opens the track.</summary>
 public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 {
     public Picture TicketImage = null!;
@@ -36,8 +36,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override void OnCloseClicked()
     {
-        // The season may have ended while this popup was open. In this case, the season's end popups grant the rewards that the pass has
-        // unlocked.
+        // If the season has ended while this popup was open, the season's end popups grant the unlocked rewards.
         if (_season.HasSeasonEnded && CurrentGame.IsHomeScreenSelected)
             PopupManager.OpenWhenIdle<SeasonPassPopup>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
         Close();

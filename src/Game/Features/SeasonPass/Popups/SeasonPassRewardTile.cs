@@ -23,10 +23,7 @@ public class SeasonPassRewardTile : Component
 
     private List<RewardEntry> Rewards => [.. TrackPhase.GetReward(RequiresPaidPass).GetValidRewards().ReplaceChestsWithContents()];
 
-    /// <summary>
-    /// True if the reward is shown as a chest. A tap on the chest shows its contents, so the reward can only be claimed with the claim
-    /// button.
-    /// </summary>
+    /// <summary>True if the reward is shown as a chest. A tap on the chest only shows its contents.</summary>
     protected bool IsRewardShownAsChest => TrackPhase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
     public bool IsRewardClaimable { get; protected set; }
@@ -91,12 +88,11 @@ public class SeasonPassRewardTile : Component
             RewardImage.TooltipController.OnClicked();
         else if (IsRewardClaimable)
             OnClaimClicked();
-        // A tap on a locked reward shows a hint. Completed phases need no hint, because the animation is about to unlock their reward.
+        // Completed phases need no hint, because the animation is about to unlock their reward.
         else if (TrackPhase.PhaseID >= Popup.ShownPhaseNumber)
             ShowHintText("season_pass_dialogue_negative");
     }
 
-    /// <summary>Flies the reward out of the tile, and drops a check mark onto the tile.</summary>
     public void PlayClaimAnimation()
     {
         SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);

@@ -17,9 +17,7 @@ public sealed class SeasonPassTaskStripIcon
     public void OnEvent(TaskEvents.BoardTaskCompleted e) =>
         _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
 
-    /// <summary>
-    /// Plays the hit effects when the first season points arrive, and shows the new points when the last ones have arrived.
-    /// </summary>
+    /// <summary>Plays the hit effects when the first season points arrive, and shows the new points after the last ones.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirstPiece)
@@ -73,7 +71,7 @@ public sealed class SeasonPassTaskStripIcon
             UpdateStatus();
     }
 
-    /// <summary>Opens the track. After the end of the season it opens the home screen, where the remaining rewards are granted.</summary>
+    /// <summary>Opens the track. After the season, opens the home screen, where the remaining rewards are granted.</summary>
     protected override void OnClicked()
     {
         if (CurrentGame.Season is not { } season)

@@ -2,7 +2,7 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-// Animates what is new since the popup was last open: a pass unlocks rewards, the progress bar fills, and rewards can be claimed.
+// Animates what is new since the popup was last open: unlocked rewards and new points.
 public sealed partial class SeasonPassTrackPopup
 {
     private const float MaxPhasesAtNormalSpeed = 4;
@@ -19,9 +19,9 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task PlayNewProgressAnimation()
     {
-        // Blocks only automatic actions, so that the player can still claim, scroll or close the popup.
+        // The player can still claim, scroll or close the popup.
         using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
-        // The header's animation is stopped, because scrolling would stutter if it played at the same time.
+        // Scrolling would stutter if the header's animation played at the same time.
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
@@ -44,15 +44,10 @@ public sealed partial class SeasonPassTrackPopup
             await ScrollFromEndToStart();
     }
 
-    /// <summary>
-    /// The first row with a reward to claim. The popup scrolls to it, because the season's icon has shown the player that there is a
-    /// reward.
-    /// </summary>
+    /// <summary>The first row with a reward to claim.</summary>
     private SeasonPassTrackRow? FirstClaimableRow => _rows.Find(row => row.HasClaimableReward);
 
-    /// <summary>
-    /// Scrolls to the place where the animation begins. For a new season this is the end of the track, with the largest rewards.
-    /// </summary>
+    /// <summary>Scrolls to the place where the animation begins. For a new season this is the end of the track.</summary>
     private void SetInitialScrollPosition()
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
@@ -120,7 +115,7 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task FillProgressBarThroughPhases(int fromPhase, int toPhase, int points)
     {
-        // A season without paid rewards has no bonus bank, so the progress bar stays full after the last phase.
+        // A season without paid rewards has no bonus bank.
         bool staysFullAfterLastPhase = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
         {
@@ -159,7 +154,7 @@ public sealed partial class SeasonPassTrackPopup
             ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownFraction() * ProgressBar.MaxValue), ProgressBar.MaxValue);
     }
 
-    /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>
+    /// <summary>Moves the line between completed and future phases down, and shows the new claim buttons.</summary>
     private async Task ShowReachedPhases(int fromPhase, int toPhase)
     {
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The tutorial of the track. It explains the first reward, the progress bar and the rewards of the pass.
+// The tutorial of the season's track.
 public sealed partial class SeasonPassTrackPopup
 {
     private static readonly TutorialStepId[] TutorialStepsInTrackPopup =
@@ -34,9 +34,7 @@ public sealed partial class SeasonPassTrackPopup
             Tutorials.RequestStep(firstTutorial);
     }
 
-    /// <summary>
-    /// Completes all tutorials when the player closes the popup. The tutorials only appear again if the game crashed before that.
-    /// </summary>
+    /// <summary>Completes all tutorials when the player closes the popup.</summary>
     private static void EndTutorials()
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;

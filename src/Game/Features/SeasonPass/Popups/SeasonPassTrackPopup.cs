@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season's track, with a row for each phase. Free rewards are on one side, and those for pass holders on the other.</summary>
+/// <summary>The season's track, with a row for each phase: free rewards on one side, and those for pass holders on the other.</summary>
 public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 {
     public Figure HeaderAnimation = null!;
@@ -20,7 +20,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public Season Season { get; private set; } = null!;
 
-    /// <summary>The current phase as the rows show it. While new points are animated, it is lower than the actual one.</summary>
+    /// <summary>The current phase as the rows show it, which is lower than the actual one during the animation.</summary>
     public int ShownPhaseNumber { get; private set; }
 
     /// <summary>True after the purchase of a pass, until the animation has unlocked the rewards.</summary>
@@ -93,8 +93,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         EndTutorials();
         Close();
-        // SeasonPassHandler normally flies the rewards when it is updated. On event boards it is not updated, so the flight is started
-        // here.
+        // SeasonPassHandler is not updated on event boards, so the flight is started here.
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 
@@ -109,7 +108,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     protected override void UpdateEveryFrame()
     {
         Countdown.UpdateCountdownText(Season.RemainingMs);
-        // Closes the track after the end of the season, so that the season's end popups can open.
+        // The season's end popups can't open before the track is closed.
         if (Season.HasSeasonEnded && IsOpeningAnimationFinished)
             OnCloseClicked();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A row of the track, with the number of the phase and its rewards on both sides.</summary>
+/// <summary>A row of the track, with a phase and its rewards.</summary>
 public sealed class SeasonPassTrackRow : Component
 {
     private const float DividerAnimationSeconds = 0.35f;

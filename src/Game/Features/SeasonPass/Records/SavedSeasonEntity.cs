@@ -20,7 +20,7 @@ public class SavedSeasonEntity : SeasonRunEntity
     /// <summary>The phase that the player has reached with the season points.</summary>
     public int Phase;
 
-    /// <summary>Points that earlier versions saved separately. They are added to the other points when the season is loaded.</summary>
+    /// <summary>Points that earlier versions saved separately. They are added to the other points on loading.</summary>
     public int WaitingPoint;
 
     /// <summary>Points earned since the player last saw the progress bar fill.</summary>
@@ -42,20 +42,19 @@ public class SavedSeasonEntity : SeasonRunEntity
     public bool AllRewardsClaimed;
 
     /// <summary>
-    /// The gems of the bonus bank that were granted when the season ended. If the season continues after that, the value is kept, so that
-    /// these gems are not granted again.
+    /// The gems of the bonus bank that were granted when the season ended. If the season continues, they must not be granted again.
     /// </summary>
     public int PaidBankGems;
 
     /// <summary>Only earlier versions of the game read this value.</summary>
     public bool IsFinishPopupShown;
 
-    /// <summary>The free phase and the phases that the player has begun, with the rewards as the player saw them.</summary>
+    /// <summary>The free phase and the phases that the player has begun, with the rewards at that time.</summary>
     public List<SeasonTrackPhaseConfig>? BegunPhases;
 
     /// <summary>
-    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. If a new configuration has fewer phases, the missing ones
-    /// are added from this list, because the pass was bought for all of them.
+    /// The phases after <see cref="BegunPhases"/>, as the player last saw them. They replace phases that a new configuration lacks, because
+    /// the pass was bought for all of them.
     /// </summary>
     public List<SeasonTrackPhaseConfig>? PhasesAhead;
 
@@ -68,7 +67,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public SavedSeasonEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
-    /// <summary>True if the player has started the season. It then ends with popups, instead of just disappearing.</summary>
+    /// <summary>True if the player has started the season, which then ends with popups.</summary>
     public bool HasPlayerStartedSeason() => IsOpenedBefore || IsPaid || Point > 0;
 
     public override bool IsEndPopupPending() => HasPlayerStartedSeason() && !Removed;
@@ -105,14 +104,11 @@ public class SavedSeasonEntity : SeasonRunEntity
             return;
         IsPaidAnimationWaiting = true;
         IsPaid = true;
-        // The reward of the free phase is part of the pass itself, so it can't be claimed separately.
+        // The reward of the free phase is part of the pass itself.
         TryMarkRewardAsClaimed(FreePhaseID, isPaid: true);
     }
 
-    /// <summary>
-    /// Continues a season that has ended too early, because the system clock was wrong or the configuration had switched the season off.
-    /// Granted rewards stay granted.
-    /// </summary>
+    /// <summary>Continues a season that has ended too early due to a wrong clock or configuration. Granted rewards stay granted.</summary>
     /// <returns>True if the season had ended.</returns>
     public bool TryReopenEndedSeason()
     {

@@ -8,9 +8,7 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 
     public List<SeasonConfig> SeasonPasses = [];
 
-    /// <summary>
-    /// Returns the season with the latest start. If several seasons start at that time, returns the first of them in the list.
-    /// </summary>
+    /// <summary>Returns the season with the latest start, or the first of several such seasons.</summary>
     public SeasonConfig? GetSeasonThatStartsLast() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
@@ -31,8 +29,7 @@ public class SeasonConfig
     public List<SeasonPointsForCoinsConfig>? CoinToSeasonPointMap = [];
 
     /// <summary>
-    /// True if the season is running according to both the device and the server. A server time of 0 means that it is unknown; the result
-    /// is then false.
+    /// True if the season is running according to both the device and the server. False if the server time is unknown (0).
     /// </summary>
     public bool IsSeasonRunningAt(long localTimeMs, long serverTimeMs) =>
         IsTimeWithinSeason(localTimeMs) && IsTimeWithinSeason(serverTimeMs);

@@ -8,10 +8,7 @@ public class SeasonPassEntity
     public List<SavedSeasonEntity> Seasons = [];
     public bool IsSeasonPassScrollableSeen;
 
-    /// <summary>
-    /// Passes that the player has paid for, but that do not belong to a season yet. Each is used for a season for which the player has no
-    /// pass.
-    /// </summary>
+    /// <summary>Paid passes that do not belong to a season yet. Each is used for a season without a pass.</summary>
     public List<PassType> OwedPasses = [];
 
     public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig seasonConfig)

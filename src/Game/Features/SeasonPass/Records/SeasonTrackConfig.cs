@@ -1,8 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// The track of a season. Phases are numbered from 1. Numbers after the last phase stand for the steps of the bonus bank.
-/// </summary>
+/// <summary>The track of a season. Phases are numbered from 1, followed by the steps of the bonus bank.</summary>
 public class SeasonTrackConfig
 {
     /// <summary>True if the season also sells the super pass, and offers the passes for the last time after its end.</summary>
@@ -10,7 +8,7 @@ public class SeasonTrackConfig
 
     public List<SeasonTrackPhaseConfig> Phases = [];
 
-    /// <summary>The phase before the first one, which can be claimed at once. Its paid reward comes with the pass itself.</summary>
+    /// <summary>The phase before the first one, which can be claimed at once.</summary>
     public SeasonTrackPhaseConfig FreePhase = new();
 
     public int BonusBankTotalGem;
@@ -24,7 +22,7 @@ public class SeasonTrackConfig
 
     public int GetTotalTrackPoints()
     {
-        // Icons call this method in every frame, so it uses a loop, which is faster than a LINQ query.
+        // A loop is faster than a LINQ query, and icons call this method in every frame.
         int total = 0;
         foreach (var phase in Phases)
             total += phase.TotalPoint;
@@ -81,8 +79,8 @@ public class SeasonTrackConfig
     public bool IsBankFull(int seasonPoints) => AreAllPhasesCompleted(seasonPoints) && GetBankGems(seasonPoints) >= BonusBankTotalGem;
 
     /// <summary>
-    /// Returns the number of the current step of the bonus bank. The steps are numbered after the phases: if there are 30 phases, the first
-    /// step has the number 31. A full bank stays at its last step. A season without a bank has one such step.
+    /// Returns the number of the current step of the bonus bank. If there are 30 phases, the first step has the number 31. A full bank
+    /// stays at its last step. A season without a bank has one such step.
     /// </summary>
     public int GetBankStepAtPoints(int seasonPoints)
     {

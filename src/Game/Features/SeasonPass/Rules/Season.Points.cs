@@ -1,19 +1,16 @@
 namespace RibbonRoom;
 
-// The player's points and phases. If the configuration changes during a season, the phases that the player has begun stay as they were.
+// The player's points and phases. Phases that the player has begun don't change with the configuration.
 public sealed partial class Season
 {
-    /// <summary>
-    /// Used for old saves, which don't contain the phases. In these versions of the game, the first phase required 5 points, the second 10,
-    /// the third 15, and so on.
-    /// </summary>
+    /// <summary>Used for old saves without phases, where the first phase required 5 points, the second 10, and so on.</summary>
     private const int LegacyPointsPerPhase = 5;
 
     public int CurrentPhaseNumber => TrackConfig.GetPhaseNumberAtPoints(saved.Point);
 
     public bool AreAllRewardsEarned => AreAllRewardsEarnedAtPoints(saved.Point);
 
-    /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
+    /// <summary>True if the player can earn points, which requires that the season was opened.</summary>
     public bool CanGainPoints => !HasSeasonEnded && saved.IsOpenedBefore && !AreAllRewardsEarned;
 
     /// <summary>The factor by which the season points of every task are multiplied.</summary>
@@ -32,7 +29,7 @@ public sealed partial class Season
     /// <summary>Replaces the configured phases with those that the player has already begun.</summary>
     public void RestoreSavedPhases()
     {
-        // Earlier versions saved new points separately, until the player returned to the home screen.
+        // Earlier versions saved new points separately.
         saved.Point += saved.WaitingPoint;
         saved.WaitingPoint = 0;
         if (saved.BegunPhases == null)
@@ -59,7 +56,7 @@ public sealed partial class Season
         TrackConfig.Phases = [.. startedPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
     }
 
-    /// <summary>Sets the player's points to the start of the saved phase. Called when the configuration has changed.</summary>
+    /// <summary>Sets the player's points to the start of the saved phase after the configuration has changed.</summary>
     public void ResetPointsToPhaseStart()
     {
         saved.Phase = Math.Min(saved.Phase, TrackConfig.Phases.Count);
@@ -98,9 +95,8 @@ public sealed partial class Season
     }
 
     /// <summary>
-    /// Old saves contain the player's phase, but not how many points each phase required. If the player's points are too few for this phase
-    /// with the current configuration, but match it with the requirements of that time, the phases up to it get these old requirements
-    /// again.
+    /// Old saves contain the player's phase, but not the points that each phase required. If the player's points don't fit the phase with
+    /// the current requirements, but with the old ones, the phases up to it get the old requirements again.
     /// </summary>
     private void RestoreLegacyPhases()
     {

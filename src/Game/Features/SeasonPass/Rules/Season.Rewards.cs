@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Grants the rewards on the season's track: one by one when the player claims them, and all others at the end of the season. The free phase
-// can be claimed from the first day, and comes last in all lists.
+// Grants the rewards on the season's track, the unclaimed ones at the end of the season. The free phase comes last in all lists.
 public sealed partial class Season
 {
     private const float SecondsBetweenClaimReports = 0.1f;
@@ -17,7 +16,7 @@ public sealed partial class Season
     {
         get
         {
-            // Icons call this property in every frame, so it uses a loop, which is faster than a LINQ query.
+            // A loop is faster than a LINQ query, and icons call this property in every frame.
             int reached = CurrentPhaseNumber,
                 count = CountClaimableRewards(TrackConfig.FreePhase);
             foreach (var phase in TrackConfig.Phases)
@@ -27,10 +26,7 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>
-    /// The rewards that the player would have received with a pass. After the season, the last-chance offer sells a pass that still grants
-    /// them.
-    /// </summary>
+    /// <summary>The rewards that the player would have received with a pass. The last-chance offer still grants them.</summary>
     public List<RewardBundleData> MissedPassRewards =>
         [
             .. TrackConfig
@@ -39,10 +35,7 @@ public sealed partial class Season
                 .OfType<RewardBundleData>(),
         ];
 
-    /// <summary>
-    /// The gems that the player has earned in the bonus bank, but not received yet. The bank gives gems for points that are earned after
-    /// the last phase.
-    /// </summary>
+    /// <summary>The gems that the player has earned in the bonus bank, but not received yet.</summary>
     public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
     /// <summary>True if a pass can still be bought after the end of the season.</summary>
@@ -57,9 +50,7 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>
-    /// Grants a reward. Returns null if it was already claimed, is not reached yet or needs a pass that the player doesn't have.
-    /// </summary>
+    /// <summary>Grants a reward. Returns null if it was already claimed, is not reached yet or needs a missing pass.</summary>
     public GrantedRewards? ClaimReward(SeasonTrackPhaseConfig phase, bool isPaid)
     {
         bool isReached = phase.PhaseID == SavedSeasonEntity.FreePhaseID || phase.PhaseID < CurrentPhaseNumber;
@@ -75,10 +66,7 @@ public sealed partial class Season
         return grantedRewards;
     }
 
-    /// <summary>
-    /// Grants all remaining rewards and closes the season for this player. If the player can still buy a pass in the last-chance offer, the
-    /// season stays open until then.
-    /// </summary>
+    /// <summary>Grants all remaining rewards and closes the season for this player, unless the last-chance offer is still due.</summary>
     public GrantedRewards GrantRemainingRewards()
     {
         if (saved.Removed)
@@ -87,7 +75,7 @@ public sealed partial class Season
         var paidPhases = FindUnclaimedPhases(isPaid: true);
         int bankGems = UnclaimedBankGems;
         ReportClaimedPhases(freePhases, paidPhases);
-        // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
+        // There is no save between marking a reward as claimed and granting it, so it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
         var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
         MarkAllRewardsAsClaimed(bankGems);
@@ -109,7 +97,7 @@ public sealed partial class Season
 
     private void MarkAllRewardsAsClaimed(int bankGems)
     {
-        // CanBuyLastChanceOffer must be read here, because it is false as soon as AllRewardsClaimed is set.
+        // CanBuyLastChanceOffer is false as soon as AllRewardsClaimed is set.
         bool isLastChanceDue = CanBuyLastChanceOffer;
         saved.AllRewardsClaimed = true;
         saved.IsFinishPopupShown = true;
@@ -117,7 +105,6 @@ public sealed partial class Season
         saved.Removed = !isLastChanceDue;
     }
 
-    /// <summary>Reports the rewards one by one, as if the player had claimed each of them.</summary>
     private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims)
     {
         var season = PlayerReportValues.LatestJoinedSeason;

@@ -2,9 +2,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>
-/// The current season, with its configuration, its theme and the player's progress. All other values are calculated from these.
-/// </summary>
+/// <summary>The current season, with its configuration, its theme and the player's progress.</summary>
 public sealed partial class Season(SeasonConfig config, SeasonTheme theme, SavedSeasonEntity saved)
 {
     public SeasonConfig Config => config;
@@ -19,8 +17,8 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
     public bool HasPaidRewards => IAPController.CanTakePayments || saved.IsPaid;
 
     /// <summary>
-    /// True if the player can buy the super pass. This pass only increases the points of future tasks, so it is not sold once all rewards
-    /// are earned.
+    /// True if the player can buy the super pass. It only increases the points of future tasks, so it is not sold once all rewards are
+    /// earned.
     /// </summary>
     public bool IsSuperPassForSale => IsSuperPassEnabled && !AreAllRewardsEarned;
 
@@ -36,11 +34,10 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     private bool IsSuperPassEnabled => IAPController.CanTakePayments && TrackConfig.SuperPassActive;
 
-    /// <summary>The gold pass, or null if the player has already bought a pass or can't buy one now.</summary>
+    /// <summary>The gold pass, or null if the player has a pass or can't buy one now.</summary>
     public ShopSeasonPassPackage? GoldPassForSale =>
         !HasSeasonEnded && IAPController.CanTakePayments && !saved.IsPaid ? GetPassPackage(PassType.GoldPass) : null;
 
-    /// <summary>The sprite of the season's points, which depends on the player's pass.</summary>
     public Sprite PointSprite => saved.IsPaidSuper ? theme.SeasonCoinSuper : theme.SeasonCoin;
 
     public Sprite IconSprite => saved.IsPaidSuper ? theme.ButtonIconSuper : theme.ButtonIcon;
@@ -49,8 +46,8 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
 
     /// <summary>
-    /// Returns the season's own text for the key, or the common text if there is none. "[0]" in the text is replaced by the text with the
-    /// key <paramref name="titleKey"/>.
+    /// Returns the season's own text for the key, or else the common text. "[0]" is replaced by the text with the key
+    /// <paramref name="titleKey"/>.
     /// </summary>
     public string GetSeasonText(string key, string titleKey = "season_pass_season_title")
     {
@@ -66,7 +63,7 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
                 label.Text = GetSeasonText(label.TextKey);
     }
 
-    /// <summary>Returns the key of the season's own text if there is one, or else that of the common text.</summary>
+    /// <summary>Returns the key of the season's own text, or else that of the common text.</summary>
     public string GetSeasonTextKey(string key)
     {
         var themeKey = $"{theme.LocalizationTableName}/{key}";

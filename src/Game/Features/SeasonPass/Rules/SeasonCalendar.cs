@@ -1,16 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>
-/// Determines which seasons are relevant for the player at the moment, from the cycle of seasons in the feature calendar.
-/// </summary>
+/// <summary>Determines the player's relevant seasons from the feature calendar.</summary>
 public static class SeasonCalendar
 {
-    /// <summary>The end time, in the year 2100, that earlier versions saved for seasons without an entry in the calendar.</summary>
+    /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>
     private const long LegacyEndlessSeasonEndMs = 4102444800000;
 
     /// <summary>
-    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from, even months later. If the
-    /// calendar has no cycle of seasons, the other configured seasons that have not ended are added.
+    /// Returns the next season, and all seasons that the player takes part in or can still get rewards from. If the calendar has no cycle
+    /// of seasons, the other configured seasons that have not ended are added.
     /// </summary>
     public static List<SeasonConfig> GetCurrentAndNextSeasons(
         SeasonPassConfig config,
@@ -46,8 +44,7 @@ public static class SeasonCalendar
             .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
 
     /// <summary>
-    /// Ends the seasons that earlier versions saved with an end in the year 2100, so that their rewards are granted and the current season
-    /// can start.
+    /// Ends seasons whose saved end is in the year 2100, so that their rewards are granted and the current season can start.
     /// </summary>
     private static void EndLegacySeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
     {
@@ -71,7 +68,7 @@ public static class SeasonCalendar
         return season;
     }
 
-    /// <summary>Copies the configuration, because the player's saved phases will be written into the season.</summary>
+    /// <summary>Copies the configuration, because the player's saved phases will be written into it.</summary>
     private static SeasonConfig CopySeasonConfig(SeasonConfig season) =>
         JsonConvert.DeserializeObject<SeasonConfig>(JsonConvert.SerializeObject(season))!;
 }

@@ -2,7 +2,6 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-// The season's two icons, the popup that opens from the home screen, and the popups that open automatically.
 public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
 {
     public string? GetIconViewName(FeatureIconPosition position)
@@ -28,7 +27,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
             };
         if (season.SavedSeasonProgress.IsOpenedBefore)
             return null;
-        // The player has bought the pass before this season began, so the thank-you popup replaces the start popup.
+        // The player has bought the pass before this season began.
         if (season.SavedSeasonProgress.IsPaid)
         {
             var passType = season.SavedSeasonProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
@@ -42,9 +41,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
         };
     }
 
-    /// <summary>
-    /// Opens the popup with the season's track. After the end of the season, opens the popup with the remaining rewards instead.
-    /// </summary>
+    /// <summary>Opens the season's track or, after the season, the popup with the remaining rewards.</summary>
     public void OpenSeasonPopup()
     {
         if (CurrentGame.Season is not { } season)
@@ -70,7 +67,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
     }
 
-    /// <summary>True if the player has opened the season, and can earn points, claim rewards or finish the ended season.</summary>
+    /// <summary>True if the player has opened the season and still has something to do in it.</summary>
     private bool ShouldShowTaskStripIcon() =>
         CurrentGame.Season is { SavedSeasonProgress.IsOpenedBefore: true } season
         && (ShouldTasksShowPoints || season.HasSeasonEnded || season.ClaimableRewardCount > 0);

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
-// Schedules six notifications during the four weeks of a season. The number in a text's key only identifies the text. It is not the number
-// of days that are left.
+// Schedules six notifications during a season. The number in a text's key is not the number of days that are left.
 public sealed partial class SeasonPassHandler : ISystemNotificationHandler
 {
     private static readonly (int Text, long BeforeEnd)[] EndReminderTextNumbersAndTimes =

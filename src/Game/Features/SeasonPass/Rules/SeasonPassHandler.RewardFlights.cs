@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Rewards are saved when they are claimed. They fly to their counters when the season's popups have closed.
+// Claimed rewards are already saved. They fly to their counters when the season's popups have closed.
 public sealed partial class SeasonPassHandler
 {
     private readonly List<GrantedRewards> _queuedRewards = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The banners for the pass in the shop and in the energy popup. They lead to the season's popup, which sells the pass.
+// The banners for the pass in the shop and in the energy popup.
 public sealed partial class SeasonPassHandler : IFeatureWithOfferTeasers
 {
     public string? GetShopSectionViewName() => CurrentGame.Season is { IsPassForSale: true } ? "SeasonPassSection" : null;

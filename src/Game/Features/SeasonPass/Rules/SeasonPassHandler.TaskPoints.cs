@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-// Grants season points for completed tasks, and flies them to the icon on the task strip.
+// Grants season points for completed tasks.
 public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IEventReceiver<TaskEvents.SeasonPassPointsArrived>
 {
-    // The time after which flying points count as landed. It is longer than any flight. Without this limit, points that get lost on the way
-    // would keep the season's icon visible after the track is completed.
+    // The time after which flying points count as landed. Without this limit, lost points would keep the season's icon visible after the
+    // track is completed.
     private const float MaxFlightSeconds = 8;
 
     private double _newPhaseFlightEndTime;

@@ -7,10 +7,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 {
     private const float UpdateIntervalSeconds = 0.33f;
 
-    /// <summary>
-    /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline when it
-    /// opens.
-    /// </summary>
+    /// <summary>The season's theme is downloaded this many player levels in advance, because the player may be offline later.</summary>
     private const int ThemeDownloadPlayerLevelsAhead = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
@@ -28,7 +25,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 
     private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
-    /// <summary>True while a popup shows the season. During this time the season doesn't change.</summary>
+    /// <summary>True while a popup shows the season, which doesn't change during this time.</summary>
     private static bool IsSeasonPopupOpen => PopupManager.IsPopupActive<ISeasonPopup>();
 
     public override void Initialize() => IsInitialized = true;
@@ -98,10 +95,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
-    /// <summary>
-    /// True if the player can take part in the season. Players who have already joined always can. For all others, the season must be
-    /// enabled, and they must have reached its minimum level.
-    /// </summary>
+    /// <summary>True if the player has joined the season, or can join it: it must be enabled, and its minimum level reached.</summary>
     private static bool IsSeasonOpenToPlayer(SeasonConfig season) =>
         SavedSeasons.FindSavedSeason(season.ID)?.HasPlayerStartedSeason() == true
         || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
@@ -142,7 +136,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadPlayerLevelsAhead;
             if (!isOpen && !opensSoon)
                 continue;
-            // The theme is requested before the season opens for the player, so that it is downloaded in time.
+            // The theme is requested before the season opens for the player.
             var isThemeAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isThemeAvailable && isOpen)
                 playableSeasons.Add(season);
@@ -160,8 +154,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         LogManager.Log(
             $"  Season ID={config.ID} Enabled={config.Enabled} Start={config.StartTime} End={config.EndTime} Label={config.ContentLabel}"
         );
-        // A pass that was bought after the end of a season is meant for the next season. So pending passes are not activated for a season
-        // that is over.
+        // A pass that was bought after the end of a season is meant for the next one.
         if (!season.HasSeasonEnded)
             ActivatePendingPass();
         EventBusRaiser.SavePlayerData();
@@ -177,7 +170,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             season.SavedSeasonProgress.TryReopenEndedSeason();
     }
 
-    /// <summary>Applies a pass that was paid for to the current season, if the player doesn't have it yet.</summary>
+    /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>
     internal static void ActivatePendingPass()
     {
         if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false } season)
@@ -201,8 +194,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     }
 
     /// <summary>
-    /// Returns the current and the next seasons from the calendar. The list is cached until the current season is over or the next one
-    /// begins.
+    /// Returns the current and the next seasons. The list is cached until the current season is over or the next one begins.
     /// </summary>
     private List<SeasonConfig> GetCurrentAndNextSeasons(long nowMs)
     {

@@ -59,13 +59,13 @@ public sealed class SeasonTheme
     public Color BankGemCountColor;
     public Color BankMaxTextColor;
 
-    /// <summary>The speed at which the track of a new season scrolls from its end to its start. At 1, this takes one second.</summary>
+    /// <summary>The speed at which the track of a new season scrolls to its start. At 1, this takes one second.</summary>
     public float InitialScrollSpeed;
 
     /// <summary>The opacity of the track's background tiles, from 0 to 255.</summary>
     public int TileAlpha;
 
-    /// <summary>Emojis before the titles and texts of the season's notifications, in the same order.</summary>
+    /// <summary>Emojis before the titles and texts of the season's notifications.</summary>
     public List<string> DayNotifTitleEmojiUnicode = [];
     public List<string> DayNotifDescEmojiUnicode = [];
 }

@@ -16,7 +16,7 @@ internal static class SeasonThemes
 
     private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByLabel = [];
 
-    /// <summary>Returns the theme, or null if it doesn't exist or is not downloaded yet. The first call requests the download.</summary>
+    /// <summary>Returns the theme, or null if it is not available yet. The first call requests the download.</summary>
     public static SeasonTheme? FindOrRequestTheme(string contentLabel)
     {
         if (contentLabel == "")

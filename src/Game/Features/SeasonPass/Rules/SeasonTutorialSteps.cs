@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A tutorial step that points at the season's icon on the home screen, so that the player opens the season's popup.</summary>
+/// <summary>A tutorial step that points at the season's icon on the home screen.</summary>
 public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
     private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -13,7 +13,6 @@ public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPa
 
 /// <summary>A tutorial step that explains a part of the season's track. It ends with any tap, or when the popup closes.</summary>
 /// <param name="textKey">The key of the text, which each season can replace.</param>
-/// <param name="findTarget">Returns the node to explain.</param>
 /// <param name="guide">How the step points at this node.</param>
 public sealed class SeasonTrackTutorialStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, TutorialPointerKind guide)
     : ButtonTutorialStep(() => null, guide)

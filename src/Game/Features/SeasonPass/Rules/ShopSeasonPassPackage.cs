@@ -10,7 +10,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
         /// <summary>Unlocks the paid rewards and the bonus bank, which gives gems after the last phase.</summary>
         GoldPass,
 
-        /// <summary>Contains everything that the gold pass does, and increases the season points of every task.</summary>
+        /// <summary>Contains the gold pass, and increases the season points of every task.</summary>
         SuperPass,
 
         /// <summary>Unlocks the paid rewards of a season that has ended.</summary>
@@ -43,8 +43,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
-        // Passes are activated in the order of this list. The new pass is inserted at the start, so that a last-chance pass is used for the
-        // season that has ended, even if another pass is already waiting for the next season.
+        // Passes are activated in the order of this list. A last-chance pass must be used for the season that has ended, even if another
+        // pass is waiting for the next season.
         SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
         SeasonPassHandler.ActivatePendingPass();
         if (grantedContents.Energy > 0)
@@ -54,9 +54,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     }
 
     /// <summary>
-    /// Opens the popup with the result of the purchase. If the pass could not be activated yet, this is the popup for failed purchases.
-    /// After a last-chance purchase, the popup that sold the pass shows the result itself. But if the next season has already begun, the
-    /// player has got a pass for that season, and the usual thank-you popup opens.
+    /// Opens the popup with the result of the purchase, or the one for failed purchases if the pass could not be activated yet. After a
+    /// last-chance purchase, the popup that sold the pass shows the result itself, unless the pass belongs to the next season.
     /// </summary>
     public override void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {

@@ -6,8 +6,8 @@ public partial class BoardTasksConfig
     private const int MaxTaskItems = 3;
 
     /// <summary>
-    /// Selects the items for a new task. If the board contains items that a task may require, only these are selected, each at most once.
-    /// Otherwise, all allowed items can be selected, also repeatedly.
+    /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If there are none, all allowed items
+    /// can be selected repeatedly.
     /// </summary>
     public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int playerLevel, out int totalItemValue) =>
         SelectTaskItems(
@@ -39,8 +39,7 @@ public partial class BoardTasksConfig
         return PickTaskItems(candidates, targetValue, canRepeatItems: true, out totalItemValue);
     }
 
-    // Returns the items that a task may require. Some item sets are introduced to the player by special tasks. As long as such a task is
-    // unfinished, its item sets are left out, because the player doesn't know them yet.
+    // Returns the items that a task may require. Item sets are left out until the special task that introduces them is finished.
     private List<TaskItemConfig> GetAllowedTaskItems(int playerLevel)
     {
         var pending = CurrentGame.Player is { } player

@@ -48,7 +48,7 @@ public class ChestContentsForLevels
     public List<SpawnableItemConfig> SpawnedItems = [];
 }
 
-/// <summary>A box that offers three items, of which the player chooses one. The items can depend on the player's level.</summary>
+/// <summary>A box that offers three items, of which the player chooses one.</summary>
 public class PickBoxConfig : ItemConfig
 {
     public List<SpawnableItemConfig>? SpawnedItems1;

@@ -11,8 +11,7 @@ public class ItemSetsConfig : RemoteConfig<ItemSetsConfig>
     public List<ItemSetConfig> BalanceSetList = [];
 
     /// <summary>
-    /// The player level and the task from which items of a set can appear in bubbles, and the group that determines the prices for popping
-    /// these bubbles.
+    /// The player level and the task from which items of a set can appear in bubbles, and the price group of these bubbles.
     /// </summary>
     public class ItemSetConfig
     {

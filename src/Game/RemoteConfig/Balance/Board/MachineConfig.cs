@@ -5,10 +5,7 @@ public class MachineConfig : RemoteConfig<MachineConfig>
 {
     protected override string ConfigName => "default_sewing_machine_tasks";
 
-    /// <summary>
-    /// The key of the machine. It contains only the number of the item set, without a level, because the goals are the same for all levels
-    /// of the set.
-    /// </summary>
+    /// <summary>The key of the machine. It contains only the number of the item set, without a level.</summary>
     public string SetIdLevel = "";
 
     /// <summary>
@@ -18,10 +15,7 @@ public class MachineConfig : RemoteConfig<MachineConfig>
 
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
-    /// <summary>
-    /// Returns the number of the goal at which the machine continues after the last one. An invalid number in the config is replaced by the
-    /// nearest valid one.
-    /// </summary>
+    /// <summary>Returns <see cref="TaskLoopStartIndex"/>, limited to the valid numbers.</summary>
     public int GetGoalLoopStartIndex() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
     /// <summary>True if there are goals and all their items exist.</summary>

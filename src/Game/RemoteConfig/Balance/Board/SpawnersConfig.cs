@@ -11,10 +11,7 @@ public class SpawnersConfig : RemoteConfig<SpawnersConfig>
     public List<ChargeItemConfig> ChargeConfigs = [];
 }
 
-/// <summary>
-/// The balance values of one item, identified by its item set and level. The newer generations of an item chain use the config of the first
-/// generation.
-/// </summary>
+/// <summary>The balance values of one item. Newer generations of an item chain use the config of the first one.</summary>
 public abstract class ItemConfig
 {
     public string SetIDLevel = "";
@@ -71,15 +68,14 @@ public class PerishableSpawnerConfig : ItemConfig
     public List<SpawnableItemConfig> SpawnedItems = [];
 
     /// <summary>
-    /// Separate tables of items for the individual uses of the spawner. They only apply if <see cref="UseIndexedSpawn"/> is set. If there
-    /// are more uses than tables, the last table applies to all further uses.
+    /// The tables of items for the individual uses of the spawner, if <see cref="UseIndexedSpawn"/> is set. The last table applies to all
+    /// further uses.
     /// </summary>
     public List<SpawnerUseConfig> IndexedSpawnedItems = [];
 
     /// <summary>Returns the items in the order in which they come out of the spawner, or null if they are picked randomly.</summary>
     public List<SpawnableItemConfig>? GetItemsInFixedOrder() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
-    /// <param name="usesLeftAfterwards">The number of uses that are left after this use.</param>
     public List<SpawnableItemConfig> GetSpawnableItemsOfNextUse(int usesLeftAfterwards)
     {
         if (!UseIndexedSpawn)

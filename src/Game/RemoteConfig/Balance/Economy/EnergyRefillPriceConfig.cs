@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The price of an energy refill in gems. It rises with each refill on the same day.</summary>
+/// <summary>The price of an energy refill in gems.</summary>
 public class EnergyRefillPriceConfig : RemoteConfig<EnergyRefillPriceConfig>
 {
     protected override string ConfigName => "default_energy_refill_config";

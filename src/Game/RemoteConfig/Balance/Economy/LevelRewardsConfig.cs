@@ -5,10 +5,7 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
 {
     protected override string ConfigName => ItemChainConfigVariant.GetConfigNameForPlayer("default_level_reward_config");
 
-    /// <summary>
-    /// True if the config has the rewards that players need to continue: the chest of the first level, and later the items from the
-    /// discovery boxes.
-    /// </summary>
+    /// <summary>True if the config has the rewards that players need to continue.</summary>
     protected override bool IsComplete =>
         LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
 
@@ -36,8 +33,8 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
         public List<DiscoveryBoxConfig> DiscoveryRewardList = [];
 
         /// <summary>
-        /// The discovery boxes that this player can get. Players who had already passed the level of the camera box when discovery boxes
-        /// were introduced don't get that box.
+        /// The discovery boxes that this player can get. Players who had passed the level of the camera box before its introduction don't
+        /// get it.
         /// </summary>
         [JsonIgnore]
         public List<DiscoveryBoxConfig> AvailableBoxConfigs

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A table row for a range of play days. These are the days on which the player has played, counted from 1. The first and the last day of
-/// the range are included.
+/// A table row for a range of play days. Only days on which the player has played count, from 1. The range includes its last day.
 /// </summary>
 public class PlayDayRangeConfig
 {

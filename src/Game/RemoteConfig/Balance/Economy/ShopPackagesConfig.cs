@@ -10,8 +10,7 @@ public class ShopPackagesConfig : RemoteConfig<ShopPackagesConfig>
     public int OutOfEnergyPackDailyCap;
     public int OutOfEnergyPackLevel;
 
-    // The packages, in several lists. One list would be enough, but configs for older versions of the game use all of these names. A
-    // package can be in any of the lists.
+    // The packages. They can be in any of these lists, whose names come from older versions of the game.
     public List<PackageConfig> BalanceShopPackageList = [];
     public List<PackageConfig> BundlePackageList = [];
     public List<PackageConfig> EnergyPopupPackageList = [];
@@ -23,9 +22,7 @@ public class ShopPackagesConfig : RemoteConfig<ShopPackagesConfig>
     public List<PackageConfig> TieredPackageList = [];
     public List<PackageConfig> BoardEventPackageList = [];
 
-    /// <summary>
-    /// The entries of all lists. If a package has several entries, the first one has priority. The general list comes last.
-    /// </summary>
+    /// <summary>The entries of all lists. If a package has several entries, the first one has priority.</summary>
     [JsonIgnore]
     public IEnumerable<PackageConfig> Packages =>
         [

@@ -1,8 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The revenue of one ad, in the format that the ad revenue server expects. The queue of unsent events is saved in the same format. So the
-/// names and the order of the fields must not change.
+/// The revenue of one ad, in the format that the ad revenue server expects. The names and the order of the fields must not change.
 /// </summary>
 public sealed class AdPaidEvent
 {
@@ -52,8 +51,7 @@ public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
 {
     public string user_id = userID;
 
-    // The platform on which the game is running. This can differ from the platform in requests for the remote config, which is always a
-    // phone platform.
+    // The platform on which the game is running. Requests for the remote config always name a phone platform instead.
     public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
     public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";

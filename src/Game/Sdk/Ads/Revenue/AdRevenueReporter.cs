@@ -19,7 +19,6 @@ public sealed class AdRevenueReporter : Component, IAppListener
     public static AdRevenueReporter? CreateIfConfigured(Node node) => ServerUrl == "" ? null : node.AddComponent<AdRevenueReporter>();
 
     /// <summary>Returns the signature that proves to the server that the request body and its time come from the game.</summary>
-    /// <param name="body">The bytes of the request body.</param>
     /// <param name="timestampMillis">The time in the request's header.</param>
     /// <param name="secretKey">The secret key, encoded in Base64. If it is not valid Base64, its UTF-8 bytes are used.</param>
     public static string ComputeSignature(byte[] body, long timestampMillis, string secretKey)

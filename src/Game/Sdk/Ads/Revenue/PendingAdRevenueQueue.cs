@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The ad revenue events that the server has not confirmed yet. They are saved in two lists: waiting events, and the batch that is being
-/// sent. When events move to the other list, that list is written before the old one is deleted, so a crash loses no event. An event may
-/// then be sent twice, but the server recognizes it by its id.
+/// sent. The new list is written before the old one is deleted, so a crash loses no event. The server recognizes events that are sent
+/// twice.
 /// </summary>
 public static class PendingAdRevenueQueue
 {
