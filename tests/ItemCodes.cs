@@ -65,10 +65,12 @@ internal static class ItemCodes
         Hair3 = "12_3",
         Hair4 = "12_4",
         Hair5 = "12_5",
-        Hair6 = "12_6";
+        Hair6 = "12_6",
+        Hair7 = "12_7";
 
     /// <summary>Items that other spawners give.</summary>
     public const string Sportswear1 = "21_1",
+        Sportswear2 = "21_2",
         Sportswear3 = "21_3",
         Sportswear4 = "21_4",
         Sportswear5 = "21_5",
@@ -101,6 +103,7 @@ internal static class ItemCodes
 
     /// <summary>Items that become currency when they are tapped. Levels 1 to 5 are worth 1, 3, 8, 20 and 50 coins, gems or stars.</summary>
     public const string Energy1 = "61_1",
+        Energy2 = "61_2",
         Energy3 = "61_3",
         Gem1 = "62_1",
         Gem2 = "62_2",
@@ -108,6 +111,7 @@ internal static class ItemCodes
         Gem4 = "62_4",
         Coin1 = "63_1",
         Coin2 = "63_2",
+        Coin3 = "63_3",
         Coin4 = "63_4",
         Coin5 = "63_5",
         Star1 = "64_1";

@@ -1,4 +1,5 @@
 using Tests.TasksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.FeaturesTests;
 
@@ -68,11 +69,10 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void ClaimingAMailMatchesItsSnapshot()
     {
-        const string Lipstick = "11_3";
         using var game = StartAtHome("Inbox");
         new FeatureScenario(game)
             .PerformAndRecord("post", () =>
-                InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Lipstick, boosters: "1")
+                InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Makeup3, boosters: "1")
             )
             .Tap("SettingsButtonController")
             .Tap("InboxButton")

@@ -37,7 +37,7 @@ public sealed class GuessWhoGameplayTests
             TutorialStepId.FeatureInfoButton,
             TutorialStepId.FeatureOpenOne,
         ];
-        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.Equal(steps, follower.SeenSteps);
         Assert.Contains(picturesHighlightedInLastStep, picture => picture.Sprite != null);
 
         game.RunFor(2);

@@ -53,7 +53,7 @@ public sealed class HatTrickGameplayTests
             TutorialStepId.FeatureInfoButton,
             TutorialStepId.FeatureChoice,
         ];
-        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.Equal(steps, follower.SeenSteps);
         game.RunFor(4);
         // One of three wands is spent, and the hat may have contained another.
         Assert.InRange(game.WandCount, 2, 3);

@@ -1,5 +1,6 @@
 using Tests.RewardsTests;
 using Tests.ScreensTests;
+using static Tests.ItemCodes;
 
 namespace Tests.InboxTests;
 
@@ -12,8 +13,7 @@ public sealed class MailTests : ScreenTestBase
 
     private const int GemCountInMail = 5;
 
-    private const string LipstickCode = "11_3",
-        WelcomeMailId = "welcome";
+    private const string WelcomeMailId = "welcome";
 
     private const int MakeupSetId = 11,
         AxeBoosterId = (int)BoosterType.Axe,
@@ -342,7 +342,7 @@ public sealed class MailTests : ScreenTestBase
     {
         const string UnknownItem = "99999_1";
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: $"{LipstickCode} {UnknownItem}", boosters: $"{AxeBoosterId}");
+        InboxCheats.PostLetter(gem: 2, items: $"{Makeup3} {UnknownItem}", boosters: $"{AxeBoosterId}");
         Assert.Equal(0, InboxMailCount);
     }
 
@@ -351,7 +351,7 @@ public sealed class MailTests : ScreenTestBase
     {
         const int Gems = 2;
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: Gems, items: LipstickCode, boosters: $"{AxeBoosterId}");
+        InboxCheats.PostLetter(gem: Gems, items: Makeup3, boosters: $"{AxeBoosterId}");
         var axesBefore = CountAxes();
         ClaimMail();
         Assert.Equal(_gemsBeforeClaim + Gems, Game.User.Gem);

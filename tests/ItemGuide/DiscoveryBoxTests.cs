@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using static Tests.ItemCodes;
 
 namespace Tests.ItemGuideTests;
 
@@ -110,16 +111,10 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void EachDiscoveryStageShowsTheSpawnerThatItsBoxUnlocks()
     {
-        const string Washbasin = "30_4",
-            WishingTree = "40_4",
-            CoffeeMachine = "50_6",
-            SewingMachine = "85_1",
-            TokenPouch = "90_1",
-            Camera = "150_6";
         var shownSpawners = DiscoveryBoxStage.BoxesConfig.AvailableBoxConfigs.Select(box =>
             $"{DiscoveryBoxStage.FindStageOfPreviousLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
         );
-        Assert.Equal([Washbasin, WishingTree, CoffeeMachine, SewingMachine, TokenPouch, Camera], shownSpawners);
+        Assert.Equal([BathroomSpawner4, WishingTree4, CoffeeMachine6, SewingMachine1, TokenPouch1, Camera6], shownSpawners);
     }
 
     /// <summary>After an update, a player may have passed the levels of several boxes.</summary>

@@ -1,12 +1,12 @@
 using Tests.BoardTests;
 using Tests.DiariesTests;
+using static Tests.ItemCodes;
 
 namespace Tests.ItemGuideTests;
 
 public sealed class ItemTreeTests : IDisposable
 {
-    private const string BathSpongeCode = "31_3",
-        EnergyBoxCode = "60_1";
+    private const string BathSpongeCode = "31_3";
 
     private const int BathroomSpawnerSetId = 30,
         PinkChestSetId = 170;
@@ -20,22 +20,20 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void AllSpawnersOfAnItemAreItsSourcesUntilThePlayerOwnsASpawner()
     {
-        const string SportsSocks = "21_2",
-            AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
-            Backpack = "20_5",
+        const string AllSportsBags = "20_4 20_5 20_6 20_7 20_8",
             SportsBagInBubble = "20_6 bubbled",
             SportsParcel = "99_1";
-        Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
+        Assert.Equal(AllSportsBags, DescribeProductsOrSources(Sportswear2));
 
         // A spawner in a bubble and a box that can be emptied do not count as sources that the player owns, so all sports bags are still
         // listed.
         _game.PutItem(SportsBagInBubble, 2, 4);
         _game.PutItem(SportsParcel, 1, 4);
-        Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
+        Assert.Equal(AllSportsBags, DescribeProductsOrSources(Sportswear2));
 
-        _game.PutItem(Backpack, 3, 4);
-        _game.PutItem(Backpack, 4, 4);
-        Assert.Equal(Backpack, DescribeProductsOrSources(SportsSocks));
+        _game.PutItem(SportsBag5, 3, 4);
+        _game.PutItem(SportsBag5, 4, 4);
+        Assert.Equal(SportsBag5, DescribeProductsOrSources(Sportswear2));
     }
 
     [Fact]
@@ -163,7 +161,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeOfABoxShowsTheProbabilitiesOfItsItems()
     {
-        OpenItemTreeOf(EnergyBoxCode);
+        OpenItemTreeOf(EnergyBox);
         var probabilities = FindItemTreePanels()
             .SelectMany(panel => panel.Node.GetComponentsInChildren<Label>())
             .Select(label => label.Text)

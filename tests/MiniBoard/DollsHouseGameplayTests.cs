@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Tests.TasksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.MiniBoardTests;
 
@@ -24,15 +25,6 @@ public class DollsHouseGameplayTests
         CrateCode = "5001_3";
 
     private const string PresentCode = "5003_1";
-
-    private const string LipstickCode = "11_3",
-        GreenCardPackCode = "1_1",
-        Energy2Code = "61_2",
-        Energy3Code = "61_3",
-        Gem1Code = "62_1",
-        Gem3Code = "62_3",
-        Coin1Code = "63_1",
-        Coin3Code = "63_3";
 
     private const int FurnitureSetId = 5000,
         CrateSetId = 5001,
@@ -81,7 +73,7 @@ public class DollsHouseGameplayTests
         var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
         follower.PlayUntil(() => game.HouseHandler.IsActive, timeoutSeconds: 120);
         TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
-        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.Equal(steps, follower.SeenSteps);
         Assert.NotNull(game.HousePopup);
         Assert.Equal(FurnitureInBubbleAtStart, game.HouseSave.ActiveRewards.Count);
     }
@@ -436,8 +428,8 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3Code, Quantity = GemsFromFirstMerge }] },
-            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3Code, Quantity = EnergyFromSecondMerge }] },
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3, Quantity = GemsFromFirstMerge }] },
+            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3, Quantity = EnergyFromSecondMerge }] },
         ];
         PlaceItemsInFullRoom(
             game,
@@ -562,24 +554,17 @@ public class DollsHouseGameplayTests
     public void AMergeGivesAllConfiguredItems()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        MiniBoardItemReward[] threeCoinsAndALipstick =
-        [
-            new() { SetIDLevel = Coin3Code, Quantity = 3 },
-            new() { SetIDLevel = LipstickCode },
-        ];
-        var items = MergeAndGetItemsFromMerge(game, threeCoinsAndALipstick);
-        // The lipstick belongs to the main board, so it is delivered inside a present.
-        Assert.Equal(
-            [PresentCode, Coin3Code, Coin3Code, Coin3Code],
-            items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
-        );
+        MiniBoardItemReward[] threeCoinsAndMakeup = [new() { SetIDLevel = Coin3, Quantity = 3 }, new() { SetIDLevel = Makeup3 }];
+        var items = MergeAndGetItemsFromMerge(game, threeCoinsAndMakeup);
+        // The makeup belongs to the main board, so it is delivered inside a present.
+        Assert.Equal([PresentCode, Coin3, Coin3, Coin3], items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal));
     }
 
     [Fact]
     public void AMergePutsAnItemOfAnotherBoardIntoAPresent()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        var present = Assert.Single(MergeAndGetItemsFromMerge(game, new MiniBoardItemReward { SetIDLevel = LipstickCode }));
+        var present = Assert.Single(MergeAndGetItemsFromMerge(game, new MiniBoardItemReward { SetIDLevel = Makeup3 }));
         Assert.Equal(PresentCode, $"{present.ToItemInfo()}");
         Assert.Equal([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 3, 1)], new[] { present.GameMainReward }.GetValidRewards());
     }
@@ -599,7 +584,7 @@ public class DollsHouseGameplayTests
         var presentWithTwoPacks = new MiniBoardItemReward
         {
             SetIDLevel = PresentCode,
-            Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode, Quantity = 2 }] },
+            Reward = new() { Items = [new() { SetIDLevel = GreenPack, Quantity = 2 }] },
         };
         var present = Assert.Single(MergeAndGetItemsFromMerge(game, presentWithTwoPacks));
         const int ChestInsteadOfPack = 601;
@@ -613,11 +598,7 @@ public class DollsHouseGameplayTests
         var presentWithPackAndBooster = new MiniBoardItemReward
         {
             SetIDLevel = PresentCode,
-            Reward = new()
-            {
-                Items = [new() { SetIDLevel = GreenCardPackCode }],
-                Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }],
-            },
+            Reward = new() { Items = [new() { SetIDLevel = GreenPack }], Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }] },
         };
         var present = Assert.Single(MergeAndGetItemsFromMerge(game, presentWithPackAndBooster));
         Assert.Single(present.GameMainReward!.Boosters!);
@@ -639,7 +620,7 @@ public class DollsHouseGameplayTests
     public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PlaceItems((Energy3Code, 1, 2), (Gem3Code, 1, 3), (Coin3Code, 3, 3));
+        game.PlaceItems((Energy3, 1, 2), (Gem3, 1, 3), (Coin3, 3, 3));
         var counters = CurrentGame.CurrencyCounters!;
         foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
         {
@@ -709,7 +690,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         ContinueSaveFromBeforeTheGameHadCrates();
-        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1Code;
+        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1;
         AddItemThatWasRemovedFromTheGameToCrates();
         const int FurnitureInCrate = 2,
             TapToSelectCrate = 1;
@@ -719,7 +700,7 @@ public class DollsHouseGameplayTests
             game.Tap(game.GetScreenPositionOfCell(1, 3));
 
         var itemInPlaceOfCrate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(1, 3));
-        Assert.Equal(Coin1Code, $"{itemInPlaceOfCrate.ToItemInfo()}");
+        Assert.Equal(Coin1, $"{itemInPlaceOfCrate.ToItemInfo()}");
         Assert.Equal(FurnitureInCrate, game.SavedRoomItems.Count(item => item.SetID == FurnitureSetId));
 
         void ContinueSaveFromBeforeTheGameHadCrates()
@@ -869,7 +850,7 @@ public class DollsHouseGameplayTests
 
     private static void FinishFirstRoom(DollsHouseTestGame game)
     {
-        game.PlaceItems((Furniture5Code, 0, 3), (Furniture5Code, 1, 3), (Coin3Code, 3, 3), (CrateCode, 4, 3));
+        game.PlaceItems((Furniture5Code, 0, 3), (Furniture5Code, 1, 3), (Coin3, 3, 3), (CrateCode, 4, 3));
         game.MergeItems(0, 3, 1, 3);
     }
 
@@ -880,7 +861,7 @@ public class DollsHouseGameplayTests
         Assert.Equal(CellsOfSecondRoom, game.RoomController.Positions.Count);
         Assert.False(game.RoomController.AreItemMovesBlocked);
         Assert.Equal(
-            [Coin3Code, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, RoomFinishingFurnitureCode],
+            [Coin3, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, RoomFinishingFurnitureCode],
             game.ItemCodesInBubble.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
         );
         game.TapBubbleOfWaitingItems();
@@ -1045,14 +1026,14 @@ public class DollsHouseGameplayTests
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =
         [
-            new() { SetIDLevel = Gem1Code },
+            new() { SetIDLevel = Gem1 },
             new()
             {
                 SetIDLevel = PresentCode,
                 Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
             },
         ];
-        game.PlaceItems((Energy2Code, 0, 3), (Furniture3Code, 1, 3), (CrateCode, 2, 3));
+        game.PlaceItems((Energy2, 0, 3), (Furniture3Code, 1, 3), (CrateCode, 2, 3));
         game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
         game.CallCheat("ClearDollBubble");
         Assert.Null(game.HousePopup!.RewardBubble.VisibleRewardNode);
@@ -1124,12 +1105,12 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         const int CellsOfFirstRoom = 25;
-        game.PlaceItems((Furniture3Code, 0, 3), (Coin3Code, 1, 3));
+        game.PlaceItems((Furniture3Code, 0, 3), (Coin3, 1, 3));
         game.HouseSave.MiniBoardAreaEntity.Positions.RemoveAt(CellsOfFirstRoom - 1);
         game.User.SavePlayerData();
         game.RunFor(1);
         game.CrashAndReopenHouse();
         Assert.Equal(CellsOfFirstRoom, game.RoomController.Positions.Count);
-        Assert.Equal([Furniture3Code, Coin3Code], game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart));
+        Assert.Equal([Furniture3Code, Coin3], game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart));
     }
 }

@@ -1,4 +1,5 @@
 using static RibbonRoom.ItemSetIDs;
+using static Tests.ItemCodes;
 using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
@@ -6,16 +7,6 @@ namespace Tests.ModelTests;
 /// <summary>Tests which items the spawners, boxes and chests give. The code of an item consists of its set and level.</summary>
 public class SpawnedItemTests : GameModelTestBase
 {
-    private const string EyePencilCode = "11_1",
-        BlushBrushCode = "11_2",
-        LipstickCode = "11_3",
-        HairpinCode = "12_1",
-        HairBowCode = "12_2",
-        CombCode = "12_3",
-        SportsSocksCode = "21_2",
-        SkippingRopeCode = "22_2",
-        CoinCode = "63_1";
-
     /// <summary>A set without items, for boxes and chests that only a test uses.</summary>
     private const int TestSetId = 900;
     private const string TestBoxCode = "900_1";
@@ -53,14 +44,12 @@ public class SpawnedItemTests : GameModelTestBase
     public void ASpawnerGivesItsItemsWithTheConfiguredProbabilities()
     {
         const int Draws = 100_000;
-        ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnableItems((EyePencilCode, 0.7f), (HairpinCode, 0.2f), (BlushBrushCode, 0.1f))
-        );
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((Makeup1, 0.7f), (Hair1, 0.2f), (Makeup2, 0.1f)));
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
         // The counts may differ a little from the probabilities 0.7 and 0.2.
-        Assert.InRange(counts[EyePencilCode], 0.693 * Draws, 0.707 * Draws);
-        Assert.InRange(counts[HairpinCode], 0.195 * Draws, 0.205 * Draws);
+        Assert.InRange(counts[Makeup1], 0.693 * Draws, 0.707 * Draws);
+        Assert.InRange(counts[Hair1], 0.195 * Draws, 0.205 * Draws);
     }
 
     [Fact]
@@ -108,7 +97,7 @@ public class SpawnedItemTests : GameModelTestBase
     public void AChestGivesAnEventCurrencyItemOnce()
     {
         FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
-        var chest = GetItemData<ChestBoardItem>(WoodenChest, 1);
+        var chest = GetItemData<ChestBoardItem>(TestItemSetIDs.WoodenChest, 1);
         Assert.Equal(Stars, chest.PickNextItem(0)!.Item.SetID);
         Assert.NotEqual(Stars, chest.PickNextItem(0)!.Item.SetID);
     }
@@ -119,10 +108,10 @@ public class SpawnedItemTests : GameModelTestBase
         const int FullCapacity = 10;
         var bag = new ItemEntity();
         bag.StartSpawningTutorialItems();
-        Assert.Equal([EyePencilCode, EyePencilCode, EyePencilCode, EyePencilCode], TakeAllItems(TutorialStepId.FirstSpawner));
-        Assert.Equal([HairpinCode, HairpinCode, HairpinCode, HairpinCode], TakeAllItems(TutorialStepId.SpawnHairThings));
-        Assert.Equal([EyePencilCode], TakeAllItems(TutorialStepId.FirstJelly));
-        Assert.Equal([HairpinCode], TakeAllItems(TutorialStepId.None));
+        Assert.Equal([Makeup1, Makeup1, Makeup1, Makeup1], TakeAllItems(TutorialStepId.FirstSpawner));
+        Assert.Equal([Hair1, Hair1, Hair1, Hair1], TakeAllItems(TutorialStepId.SpawnHairThings));
+        Assert.Equal([Makeup1], TakeAllItems(TutorialStepId.FirstJelly));
+        Assert.Equal([Hair1], TakeAllItems(TutorialStepId.None));
         Assert.Equal(FullCapacity, bag.CurrentCapacity);
         Assert.False(bag.SpawnsTutorialItems());
 
@@ -138,9 +127,9 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((HairBowCode, 0.5f), (CoinCode, 0.5f)));
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((Hair2, 0.5f), (Coin1, 0.5f)));
         var items = GetItemData<BoardItemData>(MakeUpBagReplacement, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
-        Assert.Equal([$"{HairAndHatsReplacement}_2", CoinCode], items);
+        Assert.Equal([$"{HairAndHatsReplacement}_2", Coin1], items);
     }
 
     [Fact]
@@ -152,7 +141,7 @@ public class SpawnedItemTests : GameModelTestBase
             {
                 SetIDLevel = $"{MakeUpBagReplacement}_5",
                 BigCapacity = CapacityOfSecondGeneration,
-                SpawnedItems = CreateSpawnableItems((EyePencilCode, 1)),
+                SpawnedItems = CreateSpawnableItems((Makeup1, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
@@ -184,16 +173,11 @@ public class SpawnedItemTests : GameModelTestBase
         const string InvalidCode = "not an item",
             UnknownItemCode = "999_1";
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnableItems(
-                (EyePencilCode, 0.3f),
-                (InvalidCode, 0.2f),
-                (UnknownItemCode, 0.4f),
-                (HairpinCode, 0.1f)
-            )
+            bag.SpawnedItems = CreateSpawnableItems((Makeup1, 0.3f), (InvalidCode, 0.2f), (UnknownItemCode, 0.4f), (Hair1, 0.1f))
         );
         var items = MakeupBag.GetSpawnableItems().Select(entry => ($"{entry.Item}", entry.Probability));
         const float SumOfKnownItems = 0.3f + 0.1f;
-        Assert.Equal([(EyePencilCode, 0.3f / SumOfKnownItems), (HairpinCode, 0.1f / SumOfKnownItems)], items);
+        Assert.Equal([(Makeup1, 0.3f / SumOfKnownItems), (Hair1, 0.1f / SumOfKnownItems)], items);
     }
 
     [Fact]
@@ -207,46 +191,44 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void TheSewingDiscoveryBoxGivesItsItemsInAFixedOrder()
     {
-        const string SewingBox = "80_4",
-            SewingMachine = "85_1";
         var box = GetItemData<PerishableSpawnerBoardItem>(SewingDiscoveryBox, 1);
-        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItemCount: 2));
-        Assert.Equal(SewingMachine, TakeItemFromBox(box, remainingItemCount: 1));
-        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItemCount: 0));
+        Assert.Equal(SewingBox4, TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal(SewingMachine1, TakeItemFromBox(box, remainingItemCount: 1));
+        Assert.Equal(SewingBox4, TakeItemFromBox(box, remainingItemCount: 0));
     }
 
     [Fact]
     public void ABoxUsesItsItemTablesInOrderAndRepeatsTheLastTable()
     {
-        var config = Balance.ChestsConfig.PerishableConfigs.Find(candidate => candidate.SetIDLevel == $"{BeautyParcel}_1")!;
+        var config = Balance.ChestsConfig.PerishableConfigs.Find(candidate => candidate.SetIDLevel == $"{ItemSetIDs.BeautyParcel}_1")!;
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = CreateSpawnableItems((SportsSocksCode, 1)) },
-            new() { Index = 2, ItemList = CreateSpawnableItems((LipstickCode, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnableItems((Sportswear2, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnableItems((Makeup3, 1)) },
         ];
-        // From player level 15 on, the lipstick is one of the second generation.
+        // From player level 15 on, the makeup is one of the second generation.
         User.Level = 15;
         CreateItemChains();
         ItemConfigRegistry.Instance.ReloadConfigs();
 
-        var box = GetItemData<PerishableSpawnerBoardItem>(BeautyParcel, 1);
-        Assert.Equal(SportsSocksCode, TakeItemFromBox(box, remainingItemCount: 3));
+        var box = GetItemData<PerishableSpawnerBoardItem>(ItemSetIDs.BeautyParcel, 1);
+        Assert.Equal(Sportswear2, TakeItemFromBox(box, remainingItemCount: 3));
         Assert.Equal($"{MakeUpReplacement}_3", TakeItemFromBox(box, remainingItemCount: 2));
         Assert.Equal($"{MakeUpReplacement}_3", TakeItemFromBox(box, remainingItemCount: 1));
     }
 
-    /// <summary>The chest contains a brush from player level 5 on, and a comb from level 10 on. An entry for level 0 is ignored.</summary>
+    /// <summary>The chest contains makeup from player level 5 on, and a hair item from level 10 on. An entry for level 0 is ignored.</summary>
     [Theory]
     [InlineData(4, "")]
-    [InlineData(5, BlushBrushCode)]
-    [InlineData(9, BlushBrushCode)]
-    [InlineData(10, CombCode)]
+    [InlineData(5, Makeup2)]
+    [InlineData(9, Makeup2)]
+    [InlineData(10, Hair3)]
     public void TheContentsOfAChestCanDependOnThePlayerLevel(int playerLevel, string contents)
     {
         User.Level = playerLevel;
         ChestConfig config = new() { SetIDLevel = TestBoxCode };
-        foreach (var (fromLevel, item) in new[] { (10, CombCode), (5, BlushBrushCode), (20, SportsSocksCode), (0, SkippingRopeCode) })
+        foreach (var (fromLevel, item) in new[] { (10, Hair3), (5, Makeup2), (20, Sportswear2), (0, SportsGear2) })
             config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnableItems((item, 1)) });
         Balance.ChestsConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
@@ -256,17 +238,17 @@ public class SpawnedItemTests : GameModelTestBase
     }
 
     [Theory]
-    [InlineData(5, BlushBrushCode)]
-    [InlineData(6, LipstickCode)]
-    [InlineData(10, LipstickCode)] // The last choices stay for all higher levels.
+    [InlineData(5, Makeup2)]
+    [InlineData(6, Makeup3)]
+    [InlineData(10, Makeup3)] // The last choices stay for all higher levels.
     public void TheChoicesOfAPickBoxDependOnThePlayerLevel(int playerLevel, string expectedChoices)
     {
         var box = new PickBoxConfig
         {
             LevelBuckets =
             [
-                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnableItems((BlushBrushCode, 1)) },
-                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnableItems((LipstickCode, 1)) },
+                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnableItems((Makeup2, 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnableItems((Makeup3, 1)) },
             ],
         };
         Assert.Equal(expectedChoices, box.GetPossibleItemsByChoice(playerLevel)[0]![0].SetIDLevel);
@@ -279,16 +261,16 @@ public class SpawnedItemTests : GameModelTestBase
             new()
             {
                 SetIDLevel = TestBoxCode,
-                SpawnedItems1 = CreateSpawnableItems((SportsSocksCode, 1)),
-                SpawnedItems2 = CreateSpawnableItems((SportsSocksCode, 1), (SkippingRopeCode, 1)),
-                SpawnedItems3 = CreateSpawnableItems((SkippingRopeCode, 1), (SportsSocksCode, 1)),
+                SpawnedItems1 = CreateSpawnableItems((Sportswear2, 1)),
+                SpawnedItems2 = CreateSpawnableItems((Sportswear2, 1), (SportsGear2, 1)),
+                SpawnedItems3 = CreateSpawnableItems((SportsGear2, 1), (Sportswear2, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
         var box = new PickBoxBoardItem { SetID = TestSetId, Level = 1 };
-        // The third table has only sets that are offered already, so the eye pencil replaces it.
+        // The third table has only sets that are offered already, so makeup replaces it.
         for (int i = 0; i < 20; i++)
-            Assert.Equal([SportsSocksCode, SkippingRopeCode, EyePencilCode], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
+            Assert.Equal([Sportswear2, SportsGear2, Makeup1], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
     }
 
     private static string TakeItemFromBox(PerishableSpawnerBoardItem box, int remainingItemCount) =>
@@ -305,7 +287,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         private bool _isCurrencyReady = true;
 
-        public List<int> SpawnerSetIdsWithCountedTaps => [MakeUpBag, WoodenChest];
+        public List<int> SpawnerSetIdsWithCountedTaps => [MakeUpBag, TestItemSetIDs.WoodenChest];
 
         public void OnSpawnerTapped(SpawnerTap tap) { }
 

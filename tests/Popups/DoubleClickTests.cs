@@ -1,3 +1,5 @@
+using static Tests.ItemCodes;
+
 namespace Tests.PopupsTests;
 
 /// <summary>A double click must not press a second button that appears under the pointer after the first click.</summary>
@@ -69,24 +71,12 @@ public sealed class DoubleClickTests
     /// <summary>Selects different items on the board, and finally a booster.</summary>
     private static IEnumerable<(string Name, Action Open)> GetItemSelectionPopups(HeadlessGame game)
     {
-        const string PowderCompact = "11_5",
-            PinkChest = "170_1",
-            Spawner = "10_4",
-            Lipstick = "11_3";
-        string[] items =
-        [
-            PowderCompact,
-            PinkChest,
-            $"{PinkChest} charging",
-            $"{Spawner} empty",
-            $"{Lipstick} bubbled",
-            $"{Lipstick} jelly",
-        ];
+        string[] items = [Makeup5, PinkChest, $"{PinkChest} charging", $"{MakeupBag4} empty", $"{Makeup3} bubbled", $"{Makeup3} jelly"];
         foreach (var item in items)
             yield return (item, () => SelectItem(item));
         yield return ("Wand", () =>
         {
-            SelectItem(PowderCompact);
+            SelectItem(Makeup5);
             game.Tap("Wand/Button");
         });
 

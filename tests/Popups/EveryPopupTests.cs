@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using static Tests.ItemCodes;
 
 namespace Tests.PopupsTests;
 
@@ -100,11 +101,6 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     [Fact]
     public void EscapeClosesEachPopupAndTheBoardCanBePlayedAfterwards()
     {
-        const string WishBox = "510_1",
-            ChallengeRewardBox = "3032_1",
-            EyePencil = "11_1",
-            BlushBrush = "11_2",
-            Lipstick = "11_3";
         RestartWithChangedSave(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(SecondsUntilSundayOfNextWeek);
@@ -159,12 +155,11 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
                     popup.Initialize(boardData.GetItemSetInCurrentGeneration(ItemSetIDs.Camera)!.Items[^1])
                 ),
             () => PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(boardData.BoosterItemList[0])),
-            () =>
-                PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Lipstick} bubbled", 3, 4)), isAutomatic: true),
+            () => PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Makeup3} bubbled", 3, 4)), isAutomatic: true),
             () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(Game.PutItem(WishBox, 3, 4))),
             () =>
                 PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetItemInCurrentGeneration(ItemSetIDs.MakeUp, 3)!)),
-            () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(ChallengeRewardBox, 3, 4))),
+            () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(MagicLamp, 3, 4))),
             () =>
             {
                 RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
@@ -174,11 +169,11 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 
-        Game.PutItem(EyePencil, 3, 3);
-        Game.PutItem(EyePencil, 3, 4);
+        Game.PutItem(Makeup1, 3, 3);
+        Game.PutItem(Makeup1, 3, 4);
         Game.Drag("3,3", MiddleCell);
         WaitUntilIdle();
-        Assert.Equal(BlushBrush, Game.FindItem(3, 4)!.Entity.ToString());
+        Assert.Equal(Makeup2, Game.FindItem(3, 4)!.Entity.ToString());
     }
 
     /// <summary>In a wide window, the player can tap beside the game.</summary>

@@ -29,14 +29,7 @@ public sealed class AirRaceGameplayTests
             game.PressPlayButton();
             var follower = new TutorialFollower(game);
             follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-            TutorialStepId[] steps =
-            [
-                TutorialStepId.FeatureIcon,
-                TutorialStepId.FeaturePurpose,
-                TutorialStepId.FeatureInfoButton,
-                TutorialStepId.FeaturePlayButton,
-            ];
-            Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+            Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
         }
 
         void EarnEnoughCoinsForSprintAtHome()

@@ -20,14 +20,7 @@ public sealed class PoolRaceGameplayTests
         game.PressPlayButton();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
-        TutorialStepId[] steps =
-        [
-            TutorialStepId.FeatureIcon,
-            TutorialStepId.FeaturePurpose,
-            TutorialStepId.FeatureInfoButton,
-            TutorialStepId.FeaturePlayButton,
-        ];
-        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
         Assert.True(game.Race.Race!.IsActive);
     }
 

@@ -18,14 +18,6 @@ public sealed class RecurringEventGameplayTests
     private const int EnergyRewardForTwoSteps = 15,
         CoinRewardForTwoSteps = 25;
 
-    private static readonly int[] s_tutorialStepIds =
-    [
-        (int)TutorialStepId.FeatureIcon,
-        (int)TutorialStepId.FeaturePurpose,
-        (int)TutorialStepId.FeatureInfoButton,
-        (int)TutorialStepId.FeaturePlayButton,
-    ];
-
     [Fact]
     public void AnEventInvitationGetsMoreUrgentEachDay()
     {
@@ -568,7 +560,7 @@ public sealed class RecurringEventGameplayTests
             },
         };
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
-        Assert.Equal(s_tutorialStepIds, follower.SeenStepNumbers);
+        Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
         Assert.True(game.SavedEvent!.IsStarted);
         Assert.Equal(0, closeButtonsSeen);
     }
@@ -579,7 +571,7 @@ public sealed class RecurringEventGameplayTests
         using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        Assert.Equal(s_tutorialStepIds, follower.SeenStepNumbers);
+        Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
     }
 
     [Fact]
@@ -597,8 +589,8 @@ public sealed class RecurringEventGameplayTests
         using var game = AcceptInvitationAndPressPlayDuringTutorialText();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        var lastTwoSteps = s_tutorialStepIds[^2..];
-        Assert.Equal(lastTwoSteps, follower.SeenStepNumbers);
+        var lastTwoSteps = WeeklyEventTestGame.TutorialSteps[^2..];
+        Assert.Equal(lastTwoSteps, follower.SeenSteps);
     }
 
     [Fact]

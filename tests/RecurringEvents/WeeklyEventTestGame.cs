@@ -12,6 +12,15 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         GalacticDreamId = 5,
         SecondsPerDay = 24 * 3600;
 
+    /// <summary>Most events and races have these steps in their tutorial.</summary>
+    public static readonly TutorialStepId[] TutorialSteps =
+    [
+        TutorialStepId.FeatureIcon,
+        TutorialStepId.FeaturePurpose,
+        TutorialStepId.FeatureInfoButton,
+        TutorialStepId.FeaturePlayButton,
+    ];
+
     public WeeklyEventTestGame(int eventID = PinataPartyId, bool lessons = false, string language = "en")
         : base(hasTutorials: lessons)
     {

@@ -279,6 +279,4 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal(2, booster.BoosterID);
         Assert.Equal(2, booster.Amount);
     }
-
-    private static string SerializeToJson(object value) => JToken.FromObject(value).ToString();
 }

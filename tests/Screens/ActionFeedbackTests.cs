@@ -8,8 +8,6 @@ public sealed class ActionFeedbackTests : ScreenTestBase
     [Fact]
     public void EachActionOnTheBoardHasTheExpectedFeedback()
     {
-        const string PerfumeBottle = "11_7",
-            TwoSparks = "61_2";
         // The first item lies in cell 3,4 and the second one in cell 3,5.
         (string Items, string Actions, string Feedback)[] rows =
         [
@@ -21,7 +19,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             ("", "ShopButton", "ShopOpen ShopPopup"),
             ($"{Makeup3} & {Makeup3}", "3,4 > 3,5", "BoardItemMerge_3 *MergeBurstBright"),
             ($"{Makeup3} & {Makeup3} jelly", "3,4 > 3,5", "BoardItemRemoveJelly *JellyBurst"),
-            ($"{PerfumeBottle} & {PerfumeBottle}", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
+            ($"{Makeup7} & {Makeup7}", "3,4 > 3,5", "BoardItemMerge_7 *MergeBurstGrand"),
             ($"{Makeup3} & {Hair3}", "3,4 > 3,5", ""),
             ($"{VendingMachine1} & {Makeup3}", "3,5 > 3,4", ""),
             (MakeupBag4, "3,4; 3,4", "BoardItemSpawn"),
@@ -34,7 +32,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             (WishBox, "3,4; 3,4", "ButtonPress PickBoxSelectionPopup"),
             (Makeup3, "3,4 > InventoryButton", "ItemInInventory"),
             ($"{WoodenChest} charging", "3,4 > InventoryButton", "“That won’t go in the handbag”"),
-            (TwoSparks, "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
+            (Energy2, "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
             (Gem2, "3,4; 3,4", "*CollectSparks CollectGem *CounterStars"),
             (Coin2, "3,4; 3,4", "*CollectSparks CollectCoin *CounterStars"),
             (Makeup4, "3,4; SellButtonController", "ItemSell"),

@@ -1,4 +1,5 @@
 using Tests.StartupTests;
+using static Tests.ItemCodes;
 
 namespace Tests.ScreensTests;
 
@@ -18,16 +19,14 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
         _game.SetLevelAndBoosters(7, 3);
         ServeCustomers(3);
 
-        const string PerfumeBottle = "11_7",
-            FeatheredHat = "12_7";
-        foreach (var item in (string[])[PerfumeBottle, FeatheredHat])
+        foreach (var item in (string[])[Makeup7, Hair7])
         {
             var free = _game.Board.GetFreeCells()[0].BoardIndex;
             _game.PutItem(item, free.x, free.y);
         }
         const string PositionWithoutButton = "px:800,400";
-        TapInOrder(PerfumeBottle, "SellButtonController", "UndoButton");
-        TapInOrder(FeatheredHat, "SellButtonController", PositionWithoutButton);
+        TapInOrder(Makeup7, "SellButtonController", "UndoButton");
+        TapInOrder(Hair7, "SellButtonController", PositionWithoutButton);
         TapInOrder("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
         TapInOrder("HomeButton");

@@ -332,9 +332,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheNoConnectionPopupOpensAgainAfterTheConfiguredInterval()
     {
         var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
-        _game.RunFor(0.6f);
-        _game.Tap("NoConnectionPopup/GreenButton");
-        _game.RunFor(1);
+        CloseNoConnectionPopupAfterItOpens();
 
         _game.RunFrames(115, secondsPerFrame: 1);
         Assert.False(popup.IsShown);
@@ -346,9 +344,7 @@ public sealed class SplashDialogTests : IDisposable
     public void TheNoConnectionPopupDoesNotOpenAgainIfNoIntervalIsConfigured()
     {
         var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 0);
-        _game.RunFor(0.6f);
-        _game.Tap("NoConnectionPopup/GreenButton");
-        _game.RunFor(1);
+        CloseNoConnectionPopupAfterItOpens();
 
         _game.RunFrames(120, secondsPerFrame: 1);
         Assert.False(popup.IsShown);
@@ -375,6 +371,13 @@ public sealed class SplashDialogTests : IDisposable
         _game.RunFrames();
         Device.IsOnline = true;
         return Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
+    }
+
+    private void CloseNoConnectionPopupAfterItOpens()
+    {
+        _game.RunFor(0.6f);
+        _game.Tap("NoConnectionPopup/GreenButton");
+        _game.RunFor(1);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Tests.BoardWeeksTests;
+using static Tests.ItemCodes;
 
 namespace Tests.StartupTests;
 
@@ -8,9 +9,6 @@ public sealed class TimeOnEveryScreenTests
     /// <summary>In this game time a coffee machine is charged, and an empty wishing tree is recharged and mostly refilled.</summary>
     private const int TotalSeconds = 340,
         SecondsToReturnToBoard = 25;
-
-    private const string WishingTreeCode = "40_4",
-        CoffeeMachineCode = "50_6";
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
@@ -38,8 +36,8 @@ public sealed class TimeOnEveryScreenTests
         GoToBoard(game);
 
         game.Board.DestroyItemsWhere(_ => true);
-        var tree = game.PutItem(WishingTreeCode, 0, 5);
-        game.PutItem(CoffeeMachineCode, 3, 5).SkipCharging();
+        var tree = game.PutItem(WishingTree4, 0, 5);
+        game.PutItem(CoffeeMachine6, 3, 5).SkipCharging();
         game.RunFor(1);
         tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
@@ -61,7 +59,7 @@ public sealed class TimeOnEveryScreenTests
         var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
-            $"{WishingTreeCode} 22 {CoffeeMachineCode} 0, 8 cups, rivals 66 66 66 66",
+            $"{WishingTree4} 22 {CoffeeMachine6} 0, 8 cups, rivals 66 66 66 66",
             $"{string.Join(' ', spawners.Select(item => $"{item} {item.CurrentCapacity}"))}, "
                 + $"{game.Board.Items.Count(item => item.Data is not RechargingSpawnerBoardItem)} cups, rivals {string.Join(' ', rivals)}"
         );

@@ -18,7 +18,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public int OpenStepNumber => (int)OpenStep;
     public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
 
-    public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenStepNumbers.Select(step => (TutorialStepId)step);
+    public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenSteps;
     public PlayerSave Player => Master.PlayerSave;
     public IEnumerable<string> SkippedStepMessages =>
         LogMessages.Where(message => message.Contains("is skipped, because the item or button"));

@@ -227,20 +227,18 @@ public sealed partial class LeaderboardController
         SaveAccountResponse(response, updateRank: true);
         Log($"Auth response: hasToken={HasUsableToken}, blocked={response.is_blocked}, rank={response.rank}");
         _reportedPlayerLevel = level;
-        if (nameBeforeSignIn != response.display_name)
+        // The backend doesn't know a name that the player chose before the account existed, so it is sent now.
+        var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
+        if (hasChosenName && nameBeforeSignIn != response.display_name)
             await SendChosenName(player, nameBeforeSignIn);
         return true;
     }
 
-    private async Task SendChosenName(LeaderboardEntity player, string nameBeforeSignIn)
+    private async Task SendChosenName(LeaderboardEntity player, string chosenName)
     {
-        // The backend doesn't know a name that the player chose before the account existed, so it is sent now.
-        var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
-        if (!hasChosenName)
-            return;
-        var nameChange = await BackendClient.ChangePlayerName(player, nameBeforeSignIn);
+        var nameChange = await BackendClient.ChangePlayerName(player, chosenName);
         if (nameChange.IsSuccess)
-            player.display_name = nameBeforeSignIn;
+            player.display_name = chosenName;
     }
 
     /// <summary>Saves the account from a response immediately, because the player may close the game soon.</summary>

@@ -22,14 +22,8 @@ public static partial class BoardCheats
         if (taskNo < 0 || taskNo > tasks.Count)
             taskNo = Rng.PickInRange(1, tasks.Count + 1);
         var chosenTasks = taskNo == 0 ? tasks : [tasks[taskNo - 1]];
-        var missingItems = chosenTasks.Where(task => !CanCompleteTask(task)).SelectMany(task => task.GetRequiredItems());
+        var missingItems = chosenTasks.Where(task => !board.IsTaskCompletable(task)).SelectMany(task => task.GetRequiredItems());
         AddToRewardsArea(missingItems.Select(item => board.FindItemData(item.SetID, item.Level)));
-    }
-
-    private static bool CanCompleteTask(CustomerTask task)
-    {
-        var board = Board;
-        return board.EventEntity is { } eventEntity ? task.CanBeCompleted(eventEntity) : task.CanBeCompleted(board.PlayerSave);
     }
 
     [Cheat("Puts an item in a bubble on a free cell")]

@@ -70,7 +70,8 @@ public static partial class BoardCheats
     [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]
     public static void Stock()
     {
-        var task = Board.SavedTasks.ActiveTasks.Find(task => !CanCompleteTask(task)) ?? throw new CheatRefusedException("No task is open");
+        var task = Board.SavedTasks.ActiveTasks.Find(task => !Board.IsTaskCompletable(task))
+            ?? throw new CheatRefusedException("No task is open");
         var requiredItems = task.GetRequiredItems();
         if (Board.GetFreeCells().Count < requiredItems.Count)
             throw new CheatRefusedException("The board is full");

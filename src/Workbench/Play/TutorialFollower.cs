@@ -18,6 +18,8 @@ public sealed class TutorialFollower(HeadlessGame game)
     /// <summary>The tutorial steps that have been shown, in order.</summary>
     public List<int> SeenStepNumbers { get; } = [];
 
+    public IEnumerable<TutorialStepId> SeenSteps => SeenStepNumbers.Select(step => (TutorialStepId)step);
+
     /// <summary>Called when a tutorial step has opened and its animation has ended, before the player acts.</summary>
     public Action<int>? StepOpened { get; set; }
 

@@ -139,7 +139,7 @@ public partial class BoardController
                 && WouldOneCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
             );
 
-    private bool IsTaskCompletable(CustomerTask task) =>
+    public bool IsTaskCompletable(CustomerTask task) =>
         EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(PlayerSave);
 
     private List<ItemEntity> GetMergeableItemsOfSet(int setID) =>

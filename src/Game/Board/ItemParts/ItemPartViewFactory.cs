@@ -47,7 +47,7 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
             return null;
         }
         objectPool.AddPools([CreateViewPoolSettings<T>(0)]);
-        return objectPool.TakeViewCopy<T>(typeof(T).Name, parent)!;
+        return objectPool.TakeViewCopy<T>(typeof(T).Name, parent);
     }
 
     public void ReturnToPool(ItemPartView partView)

@@ -42,16 +42,9 @@ public sealed partial class GalacticDreamMainPopup
         _isIntroductionPlaying = false;
         UpdatePlayButtonText();
         InformationText.Text = Handler.GetEventText("key_main_popup_sentence");
-        PopInSpeechBubble();
+        GalacticDreamStation.PlayPopInAnimation(SpeechBubble);
         if (!IsTutorial)
             GalacticDreamHandler.MarkIntroductionAsSeen();
-    }
-
-    private void PopInSpeechBubble()
-    {
-        SpeechBubble.SetActive(true);
-        SpeechBubble.SetScale(0);
-        _ = SpeechBubble.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
     }
 
     private async Task GrowDreamBubbleOverScreen()

@@ -96,7 +96,7 @@ public sealed class GalacticDreamStation : Component
         await Tween.AnimateValue(0, 1, 0.25f, alpha => LitCapsulePicture.Alpha = alpha, Node).WaitForEnd(DestroyToken);
     }
 
-    private static void PlayPopInAnimation(Node node)
+    internal static void PlayPopInAnimation(Node node)
     {
         node.SetActive(true);
         node.SetScale(0);

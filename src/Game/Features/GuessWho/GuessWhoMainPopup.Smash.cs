@@ -59,8 +59,9 @@ public sealed partial class GuessWhoMainPopup
             var tile = _tilesToBreak[0];
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
             // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
+            // PlayWallCompletedAnimation ends the block.
             if (wallRewards != null)
-                BlockInputUntilNextWallAppears();
+                BlockInput();
             if (foundItem != null)
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
@@ -79,9 +80,6 @@ public sealed partial class GuessWhoMainPopup
                 await OfferMoreHammers();
         }
     }
-
-    /// <summary><see cref="PlayWallCompletedAnimation"/> ends the block.</summary>
-    private void BlockInputUntilNextWallAppears() => BlockInput();
 
     private async Task OfferMoreHammers()
     {

@@ -71,8 +71,7 @@ public static class InboxService
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
         var handler = _couponHandler;
-        var isClaimSaved = TrySaveClaim(coupon, canReportClaim: handler != null);
-        if (handler == null || !isClaimSaved)
+        if (handler == null || !TrySaveClaim(coupon))
             return null;
         var isReported = await ReportCouponUsed(handler, coupon);
         if (!isReported)
@@ -84,12 +83,12 @@ public static class InboxService
         return grantedRewards;
     }
 
-    private static bool TrySaveClaim(CouponModel coupon, bool canReportClaim)
+    private static bool TrySaveClaim(CouponModel coupon)
     {
         var savedCoupon = GetOrAddSavedCoupon(coupon);
         var isRepeatedClaim = savedCoupon.Coupon != null;
         savedCoupon.Coupon = coupon;
-        var isSaved = canReportClaim && MasterController.Instance.SaveToDiskNow();
+        var isSaved = MasterController.Instance.SaveToDiskNow();
         // The coupon was not reported, so it need not be restored at the next start.
         if (!isSaved && !isRepeatedClaim)
             savedCoupon.Coupon = null;

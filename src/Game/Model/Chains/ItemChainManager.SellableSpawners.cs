@@ -42,11 +42,8 @@ public partial class ItemChainManager
         return archivedGeneration != null && !IsGenerationRequestedByTask(archivedGeneration);
     }
 
-    private bool IsSpawnerOnShelf(int setID)
-    {
-        var shelf = Player!.Inventory.SpawnerItems ??= [];
-        return shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID);
-    }
+    private bool IsSpawnerOnShelf(int setID) =>
+        Player!.Inventory.GetShelvedSpawners().Exists(spawner => GetUnarchivedSetId(spawner.SetID) == setID);
 
     /// <summary>
     /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is

@@ -51,7 +51,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             centre.ScheduledNotificationsById.Remove(notification.Id);
 
         var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
-        foreach (var notification in due.Except(missed).ToList())
+        foreach (var notification in due.Except(missed))
             ShowNotification(notification);
         var newestMissed = missed.Where(notification => !notification.IsDroppedWhenMissed).MaxBy(notification => notification.DueTime);
         if (newestMissed != null)

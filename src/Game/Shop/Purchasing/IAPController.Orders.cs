@@ -173,8 +173,6 @@ public sealed partial class IAPController
         || CurrentGame.Player!.Meta.HasPurchaseWithTransaction(order.TransactionID)
         || CurrentGame.Player!.GetPopupOffersEntity().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
 
-    /// <summary>Grants the order's package and shows it to the player.</summary>
-    /// <returns>False if the package is unknown. The order then stays unconfirmed, because a later version may know the package.</returns>
     /// <summary>Grants the order, unless this was done before.</summary>
     /// <returns>True if the order is granted now, also if it was granted before.</returns>
     private bool TryGrantOrderOnce(StoreOrder order)
@@ -185,6 +183,8 @@ public sealed partial class IAPController
         return true;
     }
 
+    /// <summary>Grants the order's package and shows it to the player.</summary>
+    /// <returns>False if the package is unknown. The order then stays unconfirmed, because a later version may know the package.</returns>
     private bool TryGrantOrder(StoreOrder order)
     {
         var player = CurrentGame.Player!;

@@ -22,14 +22,15 @@ public sealed class PurchaseCompletePopup : BasePopup
         _grantedContents = grantedContents;
         ReportedDetail = pendingPurchase.ProductID;
         Node.AddComponent<BubbleCountdownPause>();
-        ShowPurchasedContents(package, grantedContents, grantedContents.PostponedEventContents);
+        ShowPurchasedContents(package, grantedContents);
         if (IsTutorialActive())
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
         EventBus<ScreenEvents.PurchaseSuccessPopupOpened>.Raise(new());
     }
 
-    private void ShowPurchasedContents(ShopBasePackage package, PackageContents grantedContents, PackageContents? postponedContents)
+    private void ShowPurchasedContents(ShopBasePackage package, PackageContents grantedContents)
     {
+        var postponedContents = grantedContents.PostponedEventContents;
         PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         bool areRewardsShown = PackageView.RewardsParent!.Children.Any();
         PackageTitleText.Text = areRewardsShown ? "" : package.Title;

@@ -47,16 +47,8 @@ public static partial class FeatureCalendar
         AddUpcomingSeasons(seasons, cycle, nowMs);
 
         // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
-        RemoveSeasonsWithReusedId(savedSeasons, seasons);
+        savedSeasons.RemoveAll(old => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix));
         return seasons;
-    }
-
-    private static void RemoveSeasonsWithReusedId<T>(List<T> savedSeasons, List<ScheduledSeason> seasons)
-        where T : SeasonRunEntity
-    {
-        savedSeasons.RemoveAll(IsIdUsedByLaterSeason);
-
-        bool IsIdUsedByLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
     }
 
     private static void AddUpcomingSeasons(List<ScheduledSeason> seasons, SeasonalCycleConfig? cycle, long nowMs)

@@ -27,11 +27,9 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         float longestDelay = StartCardFlights();
         await Async.Delay(FlightSeconds + longestDelay + AlbumClosingDelaySeconds, DestroyToken);
         await AlbumFigure.PlayClipToEnd("CLOSE");
-        ReportCardsCaught();
+        // The album shows the rewards of completed pages only when its list of flying cards is empty.
+        Album.FlyingCards.Clear();
     }
-
-    /// <summary>The album shows the rewards of completed pages only when its list of flying cards is empty.</summary>
-    private void ReportCardsCaught() => Album.FlyingCards.Clear();
 
     /// <returns>The delay of the card that leaves last.</returns>
     private float StartCardFlights()
