@@ -6,7 +6,7 @@ public abstract class UiTestBase : IDisposable
     protected readonly HeadlessEngine Engine = new();
     protected readonly Node Canvas = new("Canvas");
 
-    protected UiTestBase() => Canvas.AddComponent<ScreenSpace>();
+    protected UiTestBase() => Canvas.AddComponent<ScreenSpaceRoot>();
 
     public void Dispose()
     {

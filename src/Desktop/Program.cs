@@ -7,7 +7,7 @@ NativeHeap.LimitMemoryUse();
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.PlayerFolder;
 UserFolders.PrecompileCodeInBackground("game");
 
-using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDeveloperMode: args.Contains("--developer")));
+using var ownership = GameBoot.TryStartEngine(new AppStartOptions(dataFolder, IsDeveloperMode: args.Contains("--developer")));
 if (ownership is null)
     return 1;
 

@@ -14,8 +14,8 @@ public sealed class PlatformLoginTests : IDisposable
     public void AnAccountCanBeLinkedOnlyIfTheGameHasAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool canLinkAccount)
     {
         AppSettings.OverridesByName["BackendAddress"] = hasServer ? "https://backend.example" : "";
-        AccountController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
-        Assert.Equal(canLinkAccount, AccountController.CanLinkAccount);
+        AccountLinkController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
+        Assert.Equal(canLinkAccount, AccountLinkController.CanLinkAccount);
     }
 
     [Fact]
@@ -23,8 +23,8 @@ public sealed class PlatformLoginTests : IDisposable
     {
         var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         PlatformUser? cancelled = null;
-        AccountController.PlatformLoginFunction = _ => Task.FromResult(cancelled);
-        var isLoggedIn = _engine.RunUntilCompleted(new AccountController().LogInAndLinkAccount(AuthType.APPLE));
+        AccountLinkController.PlatformLoginFunction = _ => Task.FromResult(cancelled);
+        var isLoggedIn = _engine.RunUntilCompleted(new AccountLinkController().LogInAndLinkAccount(AuthType.APPLE));
         Assert.False(isLoggedIn);
         Assert.Equal(
             new(Type: "social_login", Location: "apple", Message: "LogInWithReadPermissions: Cancelled", Code: 0),

@@ -106,7 +106,7 @@ public sealed class RandomPurchaseTests : IDisposable
         _game = new(developer: true);
         HeadlessEngine.EnableFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
-        AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = "mae";
+        AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = "mae";
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
@@ -203,13 +203,13 @@ public sealed class RandomPurchaseTests : IDisposable
     private void ReportPayment(SimulatedPurchase purchase) =>
         _paymentStore.ReportPurchase(purchase.PendingPurchase.ProductID, purchase.PendingPurchase.Number, purchase.PendingPurchase.Number);
 
-    private ShopBasePackage? FillSafeAndGetPackage()
+    private ShopPackage? FillSafeAndGetPackage()
     {
         SafeCheats.FillSafe(_random.Next(20, 90));
         return SafeHandler.CurrentPackage;
     }
 
-    private static ShopBasePackage? OpenAndGetPaidTreasureStep()
+    private static ShopPackage? OpenAndGetPaidTreasureStep()
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;

@@ -446,7 +446,7 @@ public sealed class SharedAccountTests : IDisposable
     private void LogInAndContinueWithDownloadedSave()
     {
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
-        AccountController.RestartAfterDelay().FireAndForget();
+        AccountLinkController.RestartAfterDelay().FireAndForget();
         _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore!.ConfirmedOrders.Count > 0);
     }
 
@@ -1288,7 +1288,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(deviceNumber: 1, level: 2);
         var loginThatNeverEnds = new TaskCompletionSource<PlatformUser?>();
-        AccountController.PlatformLoginFunction = _ => loginThatNeverEnds.Task;
+        AccountLinkController.PlatformLoginFunction = _ => loginThatNeverEnds.Task;
         OpenSettings();
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
@@ -1378,7 +1378,7 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Selects the player whose account the next login links.</summary>
-    private static void UseAccountOf(string player) => AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = player;
+    private static void UseAccountOf(string player) => AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = player;
 
     private void LogInAs(string playerId)
     {

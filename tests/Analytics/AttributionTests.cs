@@ -117,11 +117,11 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void ThePurchaseReasonIsFoundByItsTransactionIdAfterACrash()
     {
-        PurchaseReasonStore.SaveReason(transactionID: "tx", productID: "gems_1", reason: "board", playerLevel: 5);
+        SavedPurchaseReasons.SaveReason(transactionID: "tx", productID: "gems_1", reason: "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal("board", PurchaseReasonStore.FindReason(transactionID: "tx", productID: "gems_1")!.trigger);
-        Assert.Equal(5, PurchaseReasonStore.FindReason(transactionID: "tx", productID: "")!.level);
+        Assert.Equal("board", SavedPurchaseReasons.FindReason(transactionID: "tx", productID: "gems_1")!.trigger);
+        Assert.Equal(5, SavedPurchaseReasons.FindReason(transactionID: "tx", productID: "")!.level);
     }
 
     [Fact]
@@ -130,12 +130,12 @@ public sealed class AttributionTests : IDisposable
         const string Product = "gems_2",
             OtherProduct = "gems_1",
             LatestReason = "click_meta";
-        PurchaseReasonStore.SaveReason(NoTransactionId, Product, "shop", playerLevel: 3);
-        PurchaseReasonStore.SaveReason(NoTransactionId, Product, LatestReason, playerLevel: 4);
-        PurchaseReasonStore.SaveReason("tx", OtherProduct, "board", playerLevel: 5);
+        SavedPurchaseReasons.SaveReason(NoTransactionId, Product, "shop", playerLevel: 3);
+        SavedPurchaseReasons.SaveReason(NoTransactionId, Product, LatestReason, playerLevel: 4);
+        SavedPurchaseReasons.SaveReason("tx", OtherProduct, "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(LatestReason, PurchaseReasonStore.FindReason("unknown transaction", Product)?.trigger);
+        Assert.Equal(LatestReason, SavedPurchaseReasons.FindReason("unknown transaction", Product)?.trigger);
     }
 
     [Fact]
@@ -143,19 +143,19 @@ public sealed class AttributionTests : IDisposable
     {
         const int MaxReasons = 200;
         for (int product = 0; product <= MaxReasons; product++)
-            PurchaseReasonStore.SaveReason(NoTransactionId, $"{product}", "board", playerLevel: 5);
-        Assert.Null(PurchaseReasonStore.FindReason(NoTransactionId, "0"));
-        Assert.NotNull(PurchaseReasonStore.FindReason(NoTransactionId, $"{MaxReasons}"));
+            SavedPurchaseReasons.SaveReason(NoTransactionId, $"{product}", "board", playerLevel: 5);
+        Assert.Null(SavedPurchaseReasons.FindReason(NoTransactionId, "0"));
+        Assert.NotNull(SavedPurchaseReasons.FindReason(NoTransactionId, $"{MaxReasons}"));
     }
 
     [Fact]
     public void TheReasonOfAPurchaseIsRemovedAfterTwoWeeks()
     {
-        PurchaseReasonStore.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
+        SavedPurchaseReasons.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
         _game.ShiftClock(15 * SecondsPerDay);
         // Old purchase reasons are removed when the next one is saved.
-        PurchaseReasonStore.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
-        Assert.Null(PurchaseReasonStore.FindReason(NoTransactionId, "old"));
+        SavedPurchaseReasons.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
+        Assert.Null(SavedPurchaseReasons.FindReason(NoTransactionId, "old"));
     }
 
     [Fact]

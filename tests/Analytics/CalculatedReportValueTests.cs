@@ -197,12 +197,7 @@ public sealed class CalculatedReportValueTests : IDisposable
             taskNumber,
             preCondition: false,
             0,
-            [
-                .. wantedItemCodes
-                    .Split('+')
-                    .Select(ItemKeyParser.ParseItemInfo)
-                    .Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1)),
-            ],
+            [.. wantedItemCodes.Split('+').Select(ItemKeyParser.ParseItemInfo).Select(kind => new TaskGoal(kind.SetID, kind.Level, 1))],
             0,
             0,
             0

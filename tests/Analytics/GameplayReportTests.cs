@@ -63,7 +63,7 @@ public sealed class GameplayReportTests : IDisposable
         _game.SetLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
         _game.Master.PlayerSave.Settings.IsMusicMuted = _game.Master.PlayerSave.BoardTask.DynamicTaskEnabled = true;
-        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("test"));
+        EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("test"));
         Assert.Equal(
             [
                 "device_score 3",
@@ -201,7 +201,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.True(SDKController.Instance!.AnalyticsController.HasReportingFailed());
         // A report that must be sent later would increase the number of pending waits.
         int waitCount = Async.PendingWaitCount;
-        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("lost"));
+        EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new("lost"));
         EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
         EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waitCount, Async.PendingWaitCount);

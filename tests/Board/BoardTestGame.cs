@@ -73,7 +73,7 @@ public sealed class BoardTestGame : HeadlessGame
     {
         Start();
         if (!Board.CameraController!.IsBoardCameraActive())
-            SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+            BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         RunUntil(() =>
             Board.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !MasterController.Instance!.IsLoadingScreenActive()
         );

@@ -23,7 +23,7 @@ public class CancelledActionTests
         ("speech bubble of a machine", ["tap 5,5"], nameof(ItemSpeechBubbleView), []),
     ];
 
-    private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
+    private static List<BoosterButton> BoosterButtons => BoardSceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
     [Fact]
     public void CancellingAnActionRestoresTheScreen()

@@ -1,4 +1,4 @@
-using static RibbonRoom.DraggableItem;
+using static RibbonRoom.ItemPointerInput;
 using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
@@ -30,7 +30,7 @@ public sealed class DraggableItemTests : IDisposable
 
     private List<string> TapItemAndGetEvents(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
-        var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<DraggableItem>()!;
+        var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<ItemPointerInput>()!;
         var (clicks, clicksOnLockedItem) = (new RecordedBusEvents<ItemClicked>(), new RecordedBusEvents<LockedItemClicked>());
         draggable.SetDragStatus(dragStatus);
         draggable.SetInteractionStatus(interactionStatus);
@@ -42,7 +42,7 @@ public sealed class DraggableItemTests : IDisposable
     public void ADragThatTheGameInterruptsDropsTheItemOnlyOnce()
     {
         var item = _game.PutItem(Makeup1, 3, 3);
-        var draggable = item.Node.GetComponent<DraggableItem>()!;
+        var draggable = item.Node.GetComponent<ItemPointerInput>()!;
         _game.PutItem(Makeup1, 4, 3);
         var merges = new RecordedBusEvents<BoardEvents.MergeStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));

@@ -49,9 +49,9 @@ public class ItemDropTests
         table.PressPointer(GetCellPosition(1, 5));
         table.MovePointerTo(GetCellPosition(2, 5));
         // Items with this status can be tapped, but not dragged.
-        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
+        item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.CLICKABLE);
         table.ReleasePointer();
-        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+        item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
         table.RunFor(0.5f);
 
         Assert.Same(item, table.FindItem(2, 5));

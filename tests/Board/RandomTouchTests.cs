@@ -82,7 +82,7 @@ public class RandomTouchTests
             Assert.Equal(table.Board.Items.Count(), visibleItems);
             foreach (var item in table.Board.Items)
             {
-                Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
+                Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
                 if (!item.ItemRuntimeData.IsMergeHintPlaying)
                     Assert.Equal(1, item.Sorting.SortingOrder);

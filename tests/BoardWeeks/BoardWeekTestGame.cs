@@ -43,7 +43,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
             Tap(HomeIconPath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
-        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
+        RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
         RunUntil(() => EventSave.IsProgressPopupShown);
         if (PopupName != "none")
             Tap("CloseButton");
@@ -53,7 +53,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
     public void ReturnToMainBoard()
     {
         PressKey(Key.Escape);
-        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && AcceptsInput);
+        RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && AcceptsInput);
     }
 
     /// <summary>Completes the first task. If that completes a level, its chest is open afterwards.</summary>

@@ -66,7 +66,9 @@ public class BoardWeekTests
         // Without a list of tasks, creating the event's board throws an exception.
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         TryToOpenEventBoard();
-        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
+        game.RunUntil(() =>
+            BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
+        );
         game.GoHome();
         Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
@@ -400,7 +402,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        Assert.NotEmpty(new ProductsOrSourcesFinder(game.Board).FindProductsOrSources(new(FlowerSetId, 1)));
+        Assert.NotEmpty(new ItemSourceFinder(game.Board).FindProductsOrSources(new(FlowerSetId, 1)));
         MergeSpawnerAndTapIt(game);
         var discoveredItems = GetDiscoveredItems();
         Assert.Contains(discoveredItems, item => item.SetID == FlowerSetId);
@@ -660,7 +662,7 @@ public class BoardWeekTests
         game.RunFor(2);
         Assert.False(IsPackageShown());
 
-        static bool IsPackageShown() => Node.Root.GetComponentsInChildren<PackageView>(activeOnly: true).Count > 0;
+        static bool IsPackageShown() => Node.Root.GetComponentsInChildren<ShopPackageView>(activeOnly: true).Count > 0;
     }
 
     [Fact]
@@ -875,7 +877,7 @@ public class BoardWeekTests
         var energy = game.User.Energy;
         game.CompleteFirstTask();
         game.RunFor(2);
-        var images = Node.Root.GetComponentsInChildren<DisplayedReward>().Select(reward => $"{reward.Image.Sprite}");
+        var images = Node.Root.GetComponentsInChildren<PopOutReward>().Select(reward => $"{reward.Image.Sprite}");
         Assert.Equal(["energy", "energy-unlimited"], images);
         Assert.Equal(energy + Energy, game.User.Energy);
         Assert.Equal(UnlimitedEnergyMs, game.User.UnlimitedEnergyEntity.Duration);

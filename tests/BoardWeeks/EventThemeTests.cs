@@ -34,7 +34,9 @@ public class EventThemeTests
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(0.7f);
         AssertUsesEventTheme("The loading screen", game.Master.LoadingScreenController.Node);
-        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
+        game.RunUntil(() =>
+            BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput
+        );
         game.RunUntil(() => game.EventSave.IsProgressPopupShown);
         AssertUsesEventTheme("The progress popup");
         game.PressKey(Key.Escape);

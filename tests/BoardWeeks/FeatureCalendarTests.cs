@@ -455,7 +455,7 @@ public class FeatureCalendarTests
         Assert.Equal([$"{OwnSet3}_2", Gem1], config.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
-    private static CalendarWeekPart CreateCalendarWeekPart(int startDay, int dayCount, int eventID) =>
+    private static EventWeekPartConfig CreateCalendarWeekPart(int startDay, int dayCount, int eventID) =>
         new()
         {
             StartDay = startDay,

@@ -123,7 +123,7 @@ public sealed class BoosterTests : IDisposable
     // Returns the time from the start of the sound to its loudest chord, at which the booster must hit its item.
     private static double GetSecondsUntilLoudestChord(string soundName)
     {
-        var recipe = SoundLibrary.Load().SoundRecipesByName[soundName];
+        var recipe = SoundDefinitions.Load().SoundRecipesByName[soundName];
         return new MusicNotationReader(recipe)
                 .Notes.GroupBy(note => note.StartStep)
                 .MaxBy(chord => chord.Sum(note => note.VolumeFactor))!
@@ -430,7 +430,7 @@ public sealed class BoosterTests : IDisposable
         return wands;
     }
 
-    private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
+    private static List<BoosterButton> BoosterButtons => BoardSceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
     private static BoosterButton GetBoosterButton(string boosterName) => BoosterButtons.Single(button => button.Node.Name == boosterName);
 

@@ -274,7 +274,7 @@ public sealed class InventoryTests : IDisposable
     private void DragItemIntoInventory(int column, int row) =>
         _game.DragAndDrop(BoardTestGame.GetCellPosition(column, row), _game.GetScreenPosition("InventoryButton"));
 
-    private PackageView OpenInventoryAndFindSlotOffer(int slotCount, int freeSlotCount)
+    private ShopPackageView OpenInventoryAndFindSlotOffer(int slotCount, int freeSlotCount)
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
         _game.Restart();

@@ -163,5 +163,5 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     }
 
     private static (string, Action) CreatePopupOpener<T>()
-        where T : CardAlbumPopup => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
+        where T : CardAlbumPopupBase => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
 }

@@ -326,10 +326,10 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         Tap("ShopButton");
         var sales = Album.CardPackOffers;
-        Assert.NotEmpty(Node.Root.GetComponentsInChildren<ShopCardPackOffersController>());
+        Assert.NotEmpty(Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>());
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
-        Assert.Empty(Node.Root.GetComponentsInChildren<ShopCardPackOffersController>());
+        Assert.Empty(Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>());
         Assert.False(sales.HasFreePackInStock());
     }
 
@@ -342,7 +342,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Tap("ShopButton");
         Tap("ShopCardSaleItem/BackgroundButton");
         Game.RunFor(1);
-        Assert.Equal(Packs, Assert.Single(Node.Root.GetComponentsInChildren<DisplayedReward>()).Reward.Amount);
+        Assert.Equal(Packs, Assert.Single(Node.Root.GetComponentsInChildren<PopOutReward>()).Reward.Amount);
         Assert.Equal(Packs, WonPackCodes.Length);
     }
 
@@ -475,7 +475,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
 
     private static List<ShelfSlot> GetVisibleShopSlots() =>
-        Node.Root.GetComponentsInChildren<ShopCardPackOffersController>()[0].Cards.ConvertAll(card => card.Slot);
+        Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>()[0].Cards.ConvertAll(card => card.Slot);
 
     /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
     private CustomerTask CreateTimeLimitedTask(bool hasExtraRewardToday)

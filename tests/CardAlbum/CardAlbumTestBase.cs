@@ -5,7 +5,7 @@ namespace Tests.CardAlbumTests;
 /// <summary>The base class of tests that run on the board screen during a card album.</summary>
 public abstract class CardAlbumTestBase : ScreenTestBase
 {
-    protected static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
+    protected static CardAlbum Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     protected static CardCollectionAlbumEntity AlbumSave => Album.AlbumEntity;
 

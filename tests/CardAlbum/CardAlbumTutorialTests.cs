@@ -72,7 +72,7 @@ public sealed class CardAlbumTutorialTests
             game.RunFor(2);
             wasAlbumEnded = true;
             Assert.Equal((int)TutorialStepId.None, game.OpenStepNumber);
-            Assert.False(PopupManager.IsPopupActive<CardAlbumPopup>());
+            Assert.False(PopupManager.IsPopupActive<CardAlbumPopupBase>());
             Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
         }
     }

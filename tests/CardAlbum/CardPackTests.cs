@@ -406,7 +406,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurplePack);
         OpenWonCardPack();
         Tap("ReplaceButton");
-        Game.Tap("LastChancePopup/QuitButton");
+        Game.Tap("DeclineOfferPopup/QuitButton");
         Game.RunFor(1);
         Assert.True(Game.Master.IsAdOpen);
     }
@@ -535,7 +535,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         void AssertWarningKeepsAlbumOpen()
         {
             PressEscape();
-            Assert.Equal(nameof(LastChancePopup), Game.PopupName);
+            Assert.Equal(nameof(DeclineOfferPopup), Game.PopupName);
             PressEscape();
             Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
         }
@@ -560,7 +560,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Tap("ReplaceButton");
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
-        Assert.Null(PopupManager.FindActivePopup<LastChancePopup>());
+        Assert.Null(PopupManager.FindActivePopup<DeclineOfferPopup>());
         Assert.Equal(Gems, User.Gem);
     }
 
@@ -682,7 +682,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     private void ReplaceCardsOfOpenPack()
     {
         Tap("ReplaceButton");
-        if (Game.PopupName == nameof(LastChancePopup))
-            Tap("LastChancePopup/QuitButton");
+        if (Game.PopupName == nameof(DeclineOfferPopup))
+            Tap("DeclineOfferPopup/QuitButton");
     }
 }

@@ -24,7 +24,7 @@ public sealed class DebugPanelButtonTests : IDisposable
     {
         if (isTestPlayer)
             PressButton("LoadLocalBoardData");
-        var buttons = DebugController.Instance!.Options.Where(option => option.Kind == DebugOptionKind.Action);
+        var buttons = DebugPanelController.Instance!.Options.Where(option => option.Kind == DebugOptionKind.Action);
         List<string> errors = [];
         foreach (var button in buttons.Select(option => option.Name).ToList())
         {
@@ -46,8 +46,8 @@ public sealed class DebugPanelButtonTests : IDisposable
 
     private void PressButton(string name)
     {
-        var panel = DebugController.Instance!.Panel;
-        panel.PressOption(DebugController.Instance.Options.First(option => option.Name == name));
+        var panel = DebugPanelController.Instance!.Panel;
+        panel.PressOption(DebugPanelController.Instance.Options.First(option => option.Name == name));
         _game.RunFor(1.5f);
         _game.RunUntil(() => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale", MaxWaitSeconds);
         if (name is "InputDisable" or "SetTimeScale")

@@ -55,7 +55,7 @@ public sealed class DebugPanelTests : IDisposable
         ClosePanel();
         _game.Master.RestartApp();
         _game.WaitForIdleTaskStrip();
-        Assert.False(DebugController.Instance!.Panel.Node.Active);
+        Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public sealed class DebugPanelTests : IDisposable
     [Fact]
     public void TheOpenPanelGetsAllInputEvenIfTheGameIsBlockedOrPaused()
     {
-        var inputBlock = ScreenInput.Block();
+        var inputBlock = InputBlocker.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         OpenPanel();
         DragItemOntoEqualItem();
@@ -163,7 +163,7 @@ public sealed class DebugPanelTests : IDisposable
         _game = new HeadlessGame(isDeveloper: false).Start();
         OpenPanel();
         _game.RunFor(0.5f);
-        Assert.False(DebugController.Instance!.Panel.Node.Active);
+        Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
         Assert.Null(HeadlessEngine.FindVisibleNode("FpsText"));
     }
 

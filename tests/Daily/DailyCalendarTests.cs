@@ -197,7 +197,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         TakeFirstGift();
         var doubleButton = Game.GetScreenPosition(nameof(DoubleCalendarRewardButton));
         Game.Tap(doubleButton);
-        Game.RunUntil(() => IsVisible(nameof(DisplayedReward)) && GetText(nameof(DisplayedReward)) == $"{2 * EnergyOfFirstDay}", 8);
+        Game.RunUntil(() => IsVisible(nameof(PopOutReward)) && GetText(nameof(PopOutReward)) == $"{2 * EnergyOfFirstDay}", 8);
         Game.RunFor(0.5f);
         // The next tap closes the presentation of the reward instead of playing a second clip.
         Game.Tap(doubleButton);

@@ -58,9 +58,9 @@ public class DailyChallengeConfigTests
         var weights = configuredWeights
             .Split(' ')
             .Select(entry => entry.Split(':').Select(int.Parse).ToArray())
-            .Select(entry => new RewardAmountWeight { Amount = entry[0], Weight = entry[1] })
+            .Select(entry => new DailyChallengeAmountWeight { Amount = entry[0], Weight = entry[1] })
             .ToList();
-        var reward = RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
+        var reward = DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
         Assert.Equal(expectedWeights, string.Join(' ', reward.AmountWeights!.Select(entry => $"{entry.Amount}:{entry.Weight}")));
     }
 

@@ -15,7 +15,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         TaskWithEnergy = 2,
         TaskWithGem = 3;
 
-    private const string BoardIconPath = "DailyChallengeBoardIcon/Button",
+    private const string BoardIconPath = "DailyChallengeTaskStripIcon/Button",
         ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
 
     private PlayerSave Player => Game.Master.PlayerSave;
@@ -119,14 +119,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
-        var icons = Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>();
+        var icons = Node.Root.GetComponentsInChildren<DailyChallengeTaskStripIcon>();
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
         AssertMergeCountsForToday();
 
         var weekOfOldChallenge = ClaimRewardOfOldChallenge();
         Assert.Equal(PointsOfTask, weekOfOldChallenge.Progress);
         Assert.Equal(0, today.WeekHandler!.SavedWeek.Progress);
-        var remainingIcon = Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>());
+        var remainingIcon = Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeTaskStripIcon>());
         Assert.Same(today, remainingIcon.Feature);
 
         void AssertMergeCountsForToday()
@@ -228,7 +228,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Game.RunUntil(() => DoCountersShow(energy + EnergyOfTasks, gems + GemsOfTasks));
-        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsBadgeShown());
+        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge.IsBadgeShown());
 
         bool DoCountersShow(int shownEnergy, int shownGems) =>
             GetText("EnergyPanel") == $"{shownEnergy}" && GetText("GemPanel") == $"{shownGems}";
@@ -454,7 +454,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         ClaimAllOrdinaryTasks();
         SaveCrashAndRestart();
-        var badge = Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
+        var badge = Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge;
         Assert.True(badge.IsBadgeShown());
         CurrentDay.ClaimBigReward();
         Game.RunFor(0.1f);

@@ -268,9 +268,9 @@ public class DailySuppliesTests
         {
             Assert.Equal(hasSupplies, ShopTestGame.DailySupplies.IsActive);
             Assert.Equal(hasSupplies, IsShopBadgeVisible);
-            Assert.Equal(hasSupplies, Node.Root.GetComponentInChildren<ShopDailySuppliesController>() != null);
+            Assert.Equal(hasSupplies, Node.Root.GetComponentInChildren<ShopDailySuppliesSection>() != null);
             Assert.Equal(hasSales, ShopTestGame.HotSales.Slots.Count > 0);
-            Assert.Equal(hasSales, Node.Root.GetComponentInChildren<ShopHotSalesView>() != null);
+            Assert.Equal(hasSales, Node.Root.GetComponentInChildren<ShopHotSalesSection>() != null);
         }
     }
 
@@ -373,12 +373,12 @@ public class DailySuppliesTests
         Assert.Equal(GemsAtStart, game.User.Gem);
     }
 
-    private static List<ShelfCard> ShelfCards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
+    private static List<ShelfSlotView> ShelfCards => Node.Root.GetComponentInChildren<ShopDailySuppliesSection>()!.Cards;
 
     private static void TakeSupply(ShopTestGame game, int slotIndex)
     {
-        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.CardsParent;
-        game.Tap(Camera.WorldToScreen(shelf.Children[slotIndex].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
+        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesSection>()!.CardsParent;
+        game.Tap(Camera.WorldToScreen(shelf.Children[slotIndex].GetComponent<ShelfSlotView>()!.PriceButton.Node.WorldPosition));
         game.CloseRewardsPopup();
     }
 

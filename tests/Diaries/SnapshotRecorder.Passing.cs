@@ -24,7 +24,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Runs after each frame, but looks at the screen only ten times a second.</summary>
     private void OnFrameCompleted()
     {
-        if (ScreenInput.IsAnyBlockActive)
+        if (InputBlocker.IsAnyBlockActive)
             _inputBlockedSeconds += Time.RealDeltaSeconds;
         // After a restart, the game's clock starts at 0 again.
         if (Time.RealSeconds >= _lastCheckTime && Time.RealSeconds < _lastCheckTime + SecondsBetweenChecks)

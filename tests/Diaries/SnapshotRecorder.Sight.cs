@@ -17,7 +17,7 @@ internal sealed partial class SnapshotRecorder
     /// <returns>Whether there are changes.</returns>
     private bool RecordScreenChanges()
     {
-        var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
+        var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? BoardSceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _snapshotText.WriteLine($"  sees {name}");
         var looks = new List<List<VisiblePart>> { GetVisibleParts(scene) };

@@ -75,7 +75,7 @@ public class EndlessTreasureTests
     public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureTrailLayout.FreePackageID).Count());
+        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureTrail.FreePackageID).Count());
     }
 
     [Theory]
@@ -83,14 +83,14 @@ public class EndlessTreasureTests
     public void AfterAllPackagesATrailSellsTheLastOneAgain(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrailLayout.FreePackageID));
+        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrail.FreePackageID));
     }
 
     [Fact]
     public void APlayerWhoseLastPurchaseIsNotSoldOnTheTrailGetsTheWholeTrail()
     {
         const int PackageOfNoStep = 104;
-        var layout = EndlessTreasureTrailLayout.CreateStandard(BuiltInConfig);
+        var layout = EndlessTreasureTrail.CreateStandard(BuiltInConfig);
         var steps = layout.GetStepsOfferedToPlayer(
             index: 0,
             packages: [.. PackageIds, PackageOfNoStep],
@@ -117,7 +117,7 @@ public class EndlessTreasureTests
     public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
-        var layout = new EndlessTreasureTrailLayout([paid, free, free, free], StepsPerRepeatedBlock: 3);
+        var layout = new EndlessTreasureTrail([paid, free, free, free], StepsPerRepeatedBlock: 3);
         Assert.True(layout.AreRepeatedStepsFree(startsOver: false), "Only the last three steps repeat");
         Assert.False(layout.AreRepeatedStepsFree(startsOver: true), "All steps repeat");
     }
@@ -163,7 +163,7 @@ public class EndlessTreasureTests
         const int TakenSteps = FreeStepCountAtStart + 1;
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        var claims = new RecordedBusEvents<AnalyticsEvents.EndlessOfferStepClaimed>();
+        var claims = new RecordedBusEvents<AnalyticsEvents.EndlessTreasureStepClaimed>();
         var takenCards = RecordTakenCardsAndAssertThatTheyStayTaken();
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
         {
@@ -554,8 +554,8 @@ public class EndlessTreasureTests
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureTrailLayout(BuiltInConfig.FashionOfferDataList!, StepsPerRepeatedBlock: 6)
-            : new EndlessTreasureTrailLayout(BuiltInConfig.EndlessOfferDataList!, StepsPerRepeatedBlock: 3);
+            ? new EndlessTreasureTrail(BuiltInConfig.FashionOfferDataList!, StepsPerRepeatedBlock: 6)
+            : new EndlessTreasureTrail(BuiltInConfig.EndlessOfferDataList!, StepsPerRepeatedBlock: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
         var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
@@ -566,7 +566,7 @@ public class EndlessTreasureTests
                 trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
             string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
             products.Add(product);
-            if (product != EndlessTreasureTrailLayout.FreePackageID)
+            if (product != EndlessTreasureTrail.FreePackageID)
                 history.Add(int.Parse(product));
             index = layout.GetNextStepIndex(index, PackageIds, history, startsOver: false);
         }
@@ -576,14 +576,14 @@ public class EndlessTreasureTests
     /// <summary>Returns the IDs of the two steps that follow the end of the first trail's list of steps.</summary>
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
-        var layout = EndlessTreasureTrailLayout.CreateStandard(BuiltInConfig);
+        var layout = EndlessTreasureTrail.CreateStandard(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
-    private static EndlessTreasureTrailLayout CreateShortTrail(int stepCount) =>
-        EndlessTreasureTrailLayout.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
+    private static EndlessTreasureTrail CreateShortTrail(int stepCount) =>
+        EndlessTreasureTrail.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool DoesTrailEndWithinTwoRounds(EndlessTreasureTrailLayout trail)
+    private static bool DoesTrailEndWithinTwoRounds(EndlessTreasureTrail trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)

@@ -98,7 +98,7 @@ public sealed class CacheFileTests : IDisposable
     public void SoundsAndSnapshotsOfFiguresAreCachedUntilTheirSourceChanges(bool usesVirtualTime, int expectedSoundCount)
     {
         using var bench = new HeadlessEngine();
-        App.Start(new AppOptions(bench.DataFolder, UsesVirtualTime: usesVirtualTime));
+        App.Start(new AppStartOptions(bench.DataFolder, UsesVirtualTime: usesVirtualTime));
         var (name, figure, snapshotCount, soundCount) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
         var snapshot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;

@@ -1,7 +1,7 @@
 namespace Tests.EngineTests;
 
 /// <summary>A component that records which of its methods the engine calls.</summary>
-public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler, ITriggerListener
+public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler, IOverlapListener
 {
     /// <summary>Short names of the calls, such as "start", "update" and "click".</summary>
     public List<string> CallNames { get; set; } = [];
@@ -11,7 +11,7 @@ public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler,
     public static ComponentCallRecorder Create(float x, float y, float size = 200, Node? parent = null) =>
         new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.AddComponent<ComponentCallRecorder>();
 
-    public static Node CreateScreen() => new Node("Screen").AddComponent<ScreenSpace>().Node;
+    public static Node CreateScreen() => new Node("Screen").AddComponent<ScreenSpaceRoot>().Node;
 
     public int CountCalls(string callName) => CallNames.Count(call => call == callName);
 

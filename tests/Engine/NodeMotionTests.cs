@@ -39,7 +39,7 @@ public sealed class NodeMotionTests : EngineTestBase
         ),
         (
             "with a curve",
-            node => node.MoveLocalX(30, 1).SetEase(Curve.Parse("0:0 1:0.25 2:1")),
+            node => node.MoveLocalX(30, 1).SetEase(KeyframeCurve.Parse("0:0 1:0.25 2:1")),
             node => node.Position,
             new(15, 20),
             new(30, 20)
@@ -136,7 +136,7 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ACurveIsStraightIfItsKeysAreOnAStraightLine()
     {
-        var line = Curve.Parse("0:0 1:10 2:20 3:30 4:40");
+        var line = KeyframeCurve.Parse("0:0 1:10 2:20 3:30 4:40");
         Assert.Equal(4, line.EndTime);
         for (var time = 1f; time <= 3; time += 0.125f)
             Assert.Equal(10 * time, line.Evaluate(time), 0.001f);
@@ -146,7 +146,7 @@ public sealed class NodeMotionTests : EngineTestBase
     public void ACurveDoesNotRiseAboveItsHighestKey()
     {
         // Each key of the curve is a time and a value.
-        var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
+        var curve = KeyframeCurve.Parse("0:0 1:3 2:10 3:9 4:0");
         Assert.Equal(10, curve.Evaluate(2));
         for (var i = 0; i < 40; i++)
             Assert.True(curve.Evaluate((i + 1) / 20f) > curve.Evaluate(i / 20f), $"The curve must rise until 2, also at {i / 20f}.");
@@ -162,7 +162,7 @@ public sealed class NodeMotionTests : EngineTestBase
     {
         const float FirstValue = 5,
             LastValue = 7;
-        var curve = Curve.Parse($"0:{FirstValue} 1:3 2:10 3:9 4:{LastValue}");
+        var curve = KeyframeCurve.Parse($"0:{FirstValue} 1:3 2:10 3:9 4:{LastValue}");
         Assert.Equal(FirstValue, curve.Evaluate(-1));
         Assert.Equal(LastValue, curve.Evaluate(9));
     }

@@ -87,7 +87,7 @@ public sealed class PartialDrawingTests
     public void TheCharacterBehindAPopupStopsMovingButCompletesAnAwaitedAnimation()
     {
         using var game = new HeadlessGame().Start();
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.RunFor(3);
         RenderLikeAWindow();
         var character = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;

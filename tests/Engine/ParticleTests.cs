@@ -75,12 +75,12 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
         AssertAreaAfterHalfASecond(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
-            particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0")
+            particles.SizeOverLife = KeyframeCurve.Parse("0:1 0.5:0.5 1:0")
         );
 
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
-        AssertAreaAfterHalfASecond(NoArea, particles => particles.AlphaOverLife = Curve.Parse("0:1 0.4:0 1:0"));
+        AssertAreaAfterHalfASecond(NoArea, particles => particles.AlphaOverLife = KeyframeCurve.Parse("0:1 0.4:0 1:0"));
 
     [Fact]
     public void AParticleWithATransparentColorIsInvisible() =>
@@ -120,7 +120,7 @@ public sealed class ParticleTests : EngineTestBase
             (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(ParticleSize));
             (component.Speed, component.Direction, component.Radius) = (CreateFixedRange(0), CreateFixedRange(0), CreateFixedRange(0));
             (component.Gravity, component.Drag, component.Delay) = (0, 0, 0);
-            (component.SizeOverLife, component.AlphaOverLife) = (Curve.Parse("1"), Curve.Parse("1"));
+            (component.SizeOverLife, component.AlphaOverLife) = (KeyframeCurve.Parse("1"), KeyframeCurve.Parse("1"));
             component.Colors = [Color.White];
             configure(component);
         });
@@ -230,7 +230,7 @@ public sealed class ParticleTests : EngineTestBase
             component.ParticleSize = CreateFixedRange(ParticleSize);
             // A particle lives for two seconds, but has shrunk to nothing after half a second.
             component.Lifetime = CreateFixedRange(2);
-            component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
+            component.SizeOverLife = KeyframeCurve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
         // Most of the particles have shrunk to nothing by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
@@ -338,7 +338,7 @@ public sealed class ParticleTests : EngineTestBase
             0f => 300f,
             float number => number / 2,
             FloatRange range => new FloatRange(range.Min / 2 + 30, range.Max / 2 + 30),
-            Curve => Curve.Parse("0:0.5 1:0.2"),
+            KeyframeCurve => KeyframeCurve.Parse("0:0.5 1:0.2"),
             Color[] => new[] { Color.Parse("#3070F0") },
             _ => new[] { Sprite.Get("star") },
         };

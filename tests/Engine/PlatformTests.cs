@@ -125,7 +125,7 @@ public sealed class PlatformTests : EngineTestBase
     {
         if (!OperatingSystem.IsLinux())
             return;
-        var (before, now, after) = (Uptime(), SystemClock.SecondsSinceBoot, Uptime());
+        var (before, now, after) = (Uptime(), UptimeClock.SecondsSinceBoot, Uptime());
         Assert.InRange(now, before - 0.02, after + 0.02);
 
         static double Uptime() => double.Parse(File.ReadAllText("/proc/uptime").Split(' ')[0]);

@@ -22,7 +22,7 @@ public sealed class ViewTests : EngineTestBase
     public ViewTests() => ViewFactory.AllowClassesFromAssembly(typeof(ViewTests).Assembly);
 
     [Fact]
-    public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
+    public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheckRunner.FindAllErrors());
 
     [Fact]
     public void AViewReplacesAttributesOfTheTemplateThatItUses()

@@ -67,7 +67,7 @@ public sealed class FeatureReminderTests
         feature switch
         {
             RecurringEventHandlerBase recurring => (recurring.Config.StartTime, recurring.Config.EndTime),
-            CardAlbumHandler { AlbumConfig: var album } => (album.StartTime, album.EndTime),
+            CardAlbum { AlbumConfig: var album } => (album.StartTime, album.EndTime),
             SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
             BoardWeekHandler { RunningWeekConfig: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),

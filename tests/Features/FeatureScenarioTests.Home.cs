@@ -98,7 +98,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("PlayButton")
             .PerformAndRecord("thirteen customers", () => RatingCheats.SetDoneTasks(13))
             .Tap("YesButton")
-            .PerformAndRecord("two stars", () => game.TapNode(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
+            .PerformAndRecord("two stars", () => game.TapNode(PopupManager.FindActivePopup<RateUsPopup>()!.StarButtons[1].Node))
             .Tap("DoneButton")
             .PerformAndRecord("sixty customers", () => RatingCheats.SetDoneTasks(60))
             .Tap("CloseButton")

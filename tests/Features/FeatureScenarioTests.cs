@@ -12,7 +12,7 @@ public sealed partial class FeatureScenarioTests
         SecondsUntilAdClipEnds = 7;
     public static TheoryData<string> EventNames => [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys];
 
-    private static CardAlbumHandler CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
+    private static CardAlbum CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
     [Theory]
     [NeedsFonts]
@@ -193,7 +193,7 @@ public sealed partial class FeatureScenarioTests
         game.GoHomeAndClosePopupsUntil(() => false);
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
-        var scenario = new FeatureScenario(game).PerformAndRecord("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
+        var scenario = new FeatureScenario(game).PerformAndRecord("open", () => DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace));
         foreach (
             var place in (string[])
                 ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
@@ -252,7 +252,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("PageBackButton")
             .PerformAndRecord("time is up", () => CardAlbumCheats.EndAlbum())
             .PressEscape()
-            .Tap("LastChancePopup/QuitButton")
+            .Tap("DeclineOfferPopup/QuitButton")
             .TapToContinue()
             .CompareWithSnapshot("Book");
 
@@ -285,7 +285,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("ReplaceButton")
             .PressEscape()
             .Tap("ReplaceButton")
-            .Tap("LastChancePopup/QuitButton")
+            .Tap("DeclineOfferPopup/QuitButton")
             .Tap("ReplaceButton")
             .Tap("CollectButton")
             .PerformAndRecord("a large one, whose cards are not exchanged", WinLargePack)
@@ -389,7 +389,7 @@ public sealed partial class FeatureScenarioTests
             .PerformAndRecord("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
             .PerformAndRecord("open", Open)
             .PerformAndRecord("down the track", () => game.ScrollWheel("px:560,1300", -50))
-            .Tap("SeasonPassBankRow/button")
+            .Tap("SeasonPassBonusBankRow/button")
             .PerformAndRecord("a look into the last chest", () => TapPaidPresent(15))
             .PerformAndRecord("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
             .Tap("ContinueButton")
@@ -494,13 +494,13 @@ public sealed partial class FeatureScenarioTests
             .Tap("ShopButton")
             .PerformAndRecord("look for packs", ScrollToPacks)
             .PerformAndRecord("what is in the last one", () =>
-                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].InfoButton.Node)
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.Cards[^1].InfoButton.Node)
             )
             .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
             .TapToContinue()
             .PerformAndRecord("one for gems", () =>
-                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].PriceButton.Node)
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.Cards[^1].PriceButton.Node)
             )
             .TapToContinue()
             .CompareWithSnapshot("Packs for sale");
@@ -508,7 +508,7 @@ public sealed partial class FeatureScenarioTests
         static void ScrollToPacks()
         {
             var shop = Node.Root.GetComponentInChildren<ShopUIController>()!;
-            shop.ScrollToSection(shop.FindSection<ShopCardPackOffersController>());
+            shop.ScrollToSection(shop.FindSection<ShopCardPackOffersSection>());
         }
     }
 
@@ -524,7 +524,7 @@ public sealed partial class FeatureScenarioTests
             .PerformAndRecord("the weekend", () => game.SimulateComputerSleep(DaysUntilWeekend * SecondsPerDay))
             .Tap("HomeButton")
             .PressEscape()
-            .Tap("SpecialOfferIcon/Button")
+            .Tap("SpecialOfferHomeIcon/Button")
             .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(DaysOfWeekend * SecondsPerDay))
             .PerformAndRecord("the next weekend", ComeBack)
             .PerformAndRecord("a gift whose turn has not come", () =>
@@ -552,7 +552,7 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .PerformAndRecord("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .PressEscape()
-            .Tap("SpecialOfferIcon/Button")
+            .Tap("SpecialOfferHomeIcon/Button")
             .PerformAndRecord("the first one", () =>
                 game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node)
             )
@@ -601,7 +601,9 @@ public sealed partial class FeatureScenarioTests
         using var game = StartAtHome("");
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
-        var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+        var card = Node
+            .Root.GetComponentInChildren<ShopHotSalesSection>()!
+            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         const int BoughtCopies = 2;
         for (var copy = 0; copy < BoughtCopies; copy++)
             scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();

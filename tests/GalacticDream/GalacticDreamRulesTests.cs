@@ -69,7 +69,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         const int TapsBeforeEnd = 1;
         var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream);
-        dream.FinishEvent(FeatureEndType.TimeOut);
+        dream.FinishEvent(EventEndReason.TimeOut);
         TapSpawner(dream);
         Assert.False(dream.IsCurrencyReadyToSpawn());
         Assert.Equal(TapsBeforeEnd, GalacticDreamSave.SpawnerTapCount);
@@ -218,7 +218,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         dream.FlyHeroineAndGrantRewards();
         User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
-        dream.FinishEvent(FeatureEndType.TimeOut);
+        dream.FinishEvent(EventEndReason.TimeOut);
         Assert.Equal(EventState.Finished, dream.GetPopupState());
 
         var flight = dream.CollectRemainingStarsAndFly();
@@ -240,7 +240,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     {
         _extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList =
         [
-            .. tapChances.Select(row => new SpentEnergyDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
+            .. tapChances.Select(row => new EventItemDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
         ];
         var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];

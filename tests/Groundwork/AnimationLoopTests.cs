@@ -10,7 +10,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void EveryAnimationLoopInTheContentCanBePlayed()
     {
-        foreach (var loop in AnimationLoopLibrary.LoopsByName.Values)
+        foreach (var loop in AnimationPresetLibrary.LoopsByName.Values)
         {
             var picture = new Node("Subject", Canvas).AddComponent<Picture>();
             Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
@@ -23,7 +23,7 @@ public class AnimationLoopTests : UiTestBase
     public void ANodeThatPopsInGrowsFromInvisibleToItsNormalSize()
     {
         // Even if another tween starts the animation, the node must be invisible from the first frame on.
-        Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node));
+        Tween.CallAfter(0, () => AnimationPreset.GetByName("PopIn").StartAnimation(_node));
         Engine.RunFrames();
         Assert.Equal(0, _node.Scale.X);
         Engine.RunFor(1);
@@ -33,7 +33,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void ANodeStaysVisibleUntilItsDelayedAnimationStarts()
     {
-        Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node).SetDelay(0.2f));
+        Tween.CallAfter(0, () => AnimationPreset.GetByName("PopIn").StartAnimation(_node).SetDelay(0.2f));
         Engine.RunFrames(2);
         Assert.Equal(1, _node.Scale.X);
     }
@@ -47,7 +47,7 @@ public class AnimationLoopTests : UiTestBase
         EndScale = 2;
 
     /// <summary>Creates a loop that plays twice. After a delay, it moves a node up and enlarges it. Then it moves the node up again.</summary>
-    private static AnimationLoop CreateLoopWithThreeSteps()
+    private static AnimationPreset CreateLoopWithThreeSteps()
     {
         var loop = CreateLoop(
             new DoScale { scale = new(EndScale), Duration = FirstStepSeconds / 2 },
@@ -256,9 +256,9 @@ public class AnimationLoopTests : UiTestBase
     public void StoppingAllAnimationsStopsOnlyThoseBeforeAnEmptyEntry()
     {
         var controller = _node.AddComponent<RunningAnimations>();
-        Sequence Start() => controller.StartAnimation(AnimationLoop.GetByName("Pulse"), new Node("Other"))!;
+        TweenSequence Start() => controller.StartAnimation(AnimationPreset.GetByName("Pulse"), new Node("Other"))!;
         var first = Start();
-        controller.AddSequence((Sequence?)null);
+        controller.AddSequence((TweenSequence?)null);
         var afterEmptyEntry = Start();
         controller.StopAllAnimations();
         Assert.True(first.IsKilled);
@@ -269,6 +269,6 @@ public class AnimationLoopTests : UiTestBase
     public void StartingALoopWithAMissingStepReturnsNull() =>
         Assert.Null(_node.AddComponent<RunningAnimations>().StartAnimation(CreateLoop(new DoScale(), null!), _node));
 
-    private static AnimationLoop CreateLoop(params AnimationStep[] steps) =>
+    private static AnimationPreset CreateLoop(params AnimationStep[] steps) =>
         new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };
 }

@@ -9,9 +9,9 @@ public class AsyncErrorReportTests
     public void TheReportOfALongErrorMessageIsShortened()
     {
         using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
-        var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
         const int MessageLength = 200;
-        new TaskStartStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
+        new AsyncStartStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
         // The length includes the names of the report's JSON fields, besides the beginning of the message.
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }
@@ -20,8 +20,8 @@ public class AsyncErrorReportTests
     public void TheReportOfAFailedTaskNamesTheMethodAndIsShortened()
     {
         using var engine = new HeadlessEngine();
-        var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
-        _ = LoggingTaskRunner.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
+        var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
+        _ = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
         // The failed task is also logged as an error, which would fail the test.
         engine.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
@@ -35,7 +35,7 @@ public class AsyncErrorReportTests
     {
         using var engine = new HeadlessEngine();
         var error = new InvalidOperationException("a failed task");
-        var task = LoggingTaskRunner.RunAndLogResult(Task.FromException<int>(error));
+        var task = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(error));
         // The failed task is also logged as an error, which would fail the test.
         engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);

@@ -36,15 +36,15 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void ComponentsGetADifferentUpdateCallWhileTheBoardIsPausedOrATutorialIsActive()
     {
-        new Node().AddComponent<SceneController>();
+        new Node().AddComponent<BoardSceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 
-        EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: false));
+        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsReady: false));
         Assert.Equal("pause", RunUntilNextTick());
         // The pause continues during a tutorial that keeps the state of the scene.
-        EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
+        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
         Assert.Equal("pause", RunUntilNextTick());
-        EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true));
         Assert.Equal("tutorial", RunUntilNextTick());
 
         string RunUntilNextTick()
@@ -58,7 +58,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void APlayerIsIdleThreeSecondsAfterReleasingThePointer()
     {
-        var detector = new IdleDetector();
+        var detector = new PlayerIdleDetector();
         _engine.FrameCompleted = detector.UpdatePressTimes;
 
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
@@ -73,7 +73,7 @@ public sealed class ComponentTickTests : IDisposable
     [Fact]
     public void TheIdleTimeInMillisecondsIsMeasuredFromTheLastPressEvenWhileThePointerIsHeld()
     {
-        var detector = new IdleDetector();
+        var detector = new PlayerIdleDetector();
         _engine.FrameCompleted = detector.UpdatePressTimes;
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _engine.RunFor(4);

@@ -43,14 +43,14 @@ public sealed class ContainerTests
     [Fact]
     public void AddingAKeyToALinkedMapAgainChangesNothing()
     {
-        var map = new OrderedKeyDictionary<int, string> { { 5, "a" }, { 5, "again" } };
+        var map = new LinkedDictionary<int, string> { { 5, "a" }, { 5, "again" } };
         Assert.Equal("a", map[5]);
     }
 
     [Fact]
     public void SettingAValueOfALinkedMapMovesItsKeyToTheEnd()
     {
-        var map = new OrderedKeyDictionary<int, string>
+        var map = new LinkedDictionary<int, string>
         {
             { 5, "a" },
             { 1, "b" },
@@ -68,7 +68,7 @@ public sealed class ContainerTests
     [Fact]
     public void ARemovedNodeOfALinkedMapHasNoPreviousNode()
     {
-        var map = new OrderedKeyDictionary<int, string> { { 1, "b" }, { 3, "c" } };
+        var map = new LinkedDictionary<int, string> { { 1, "b" }, { 3, "c" } };
         var last = map.LastKeyNode!;
         map.Remove(3);
         Assert.Null(last.Previous);
@@ -77,7 +77,7 @@ public sealed class ContainerTests
     [Fact]
     public void ALinkedMapCanBeUsedAsACollectionOfPairs()
     {
-        var map = new OrderedKeyDictionary<int, string> { new KeyValuePair<int, string>(7, "d") };
+        var map = new LinkedDictionary<int, string> { new KeyValuePair<int, string>(7, "d") };
         var containsPair = map.Contains(new(7, "d"));
         var containsOtherValue = map.Contains(new(7, "e"));
         Assert.True(containsPair);
@@ -89,7 +89,7 @@ public sealed class ContainerTests
     [Fact]
     public void AClearedLinkedMapIsEmpty()
     {
-        var map = new OrderedKeyDictionary<int, string> { { 5, "a" } };
+        var map = new LinkedDictionary<int, string> { { 5, "a" } };
         map.Clear();
         var count = map.Count;
         Assert.Equal(0, count);

@@ -163,7 +163,7 @@ public sealed class SavePipelineTests : IDisposable
     public void ATextThatLooksLikeADateIsSavedUnchanged()
     {
         const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";
-        var rule = JsonUtils.Deserialize<ConfigSdk.RemoteConfigFeatureRule>(Json)!;
+        var rule = JsonUtils.Deserialize<ConfigSdk.RemoteConfigRule>(Json)!;
         Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.SerializeWithRetries(rule));
     }
 

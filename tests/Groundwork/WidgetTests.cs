@@ -239,9 +239,9 @@ public class WidgetTests : UiTestBase
 
     private const float ProgressRingRadius = 100;
 
-    private CircularImageProgressBar CreateProgressRingFromTenToThirty()
+    private ProgressRingWithText CreateProgressRingFromTenToThirty()
     {
-        var ring = new Node("Ring", Canvas).AddComponent<CircularImageProgressBar>();
+        var ring = new Node("Ring", Canvas).AddComponent<ProgressRingWithText>();
         ring.FillEndMarker = new Node("Head", ring.Node);
         ring.FillMask = new Node("Mask", ring.Node) { Size = new(2 * ProgressRingRadius) }.AddComponent<Picture>();
         ring.SetRange(10, 30);

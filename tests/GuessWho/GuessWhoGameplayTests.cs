@@ -84,7 +84,7 @@ public sealed class GuessWhoGameplayTests
         );
         game.RunFor(0.1f);
         Assert.InRange(game.HammerCount, 2, EnergyForSeveralHammers);
-        Assert.Equal($"+{game.HammerCount}", Node.Root.GetComponentInChildren<GainedCurrencyFlight>()!.AmountText.Text);
+        Assert.Equal($"+{game.HammerCount}", Node.Root.GetComponentInChildren<EventCurrencyFlight>()!.AmountText.Text);
 
         void GoToBoard()
         {
@@ -252,7 +252,7 @@ public sealed class GuessWhoGameplayTests
             void RecordShownRewards()
             {
                 if (game.PopupName == nameof(RewardPresentationPopup))
-                    rewards.UnionWith(Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward.Sprite));
+                    rewards.UnionWith(Node.Root.GetComponentsInChildren<PopOutReward>().Select(plate => plate.Reward.Sprite));
             }
         }
 

@@ -292,7 +292,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     private sealed class TwoWallGuessWhoEvent(PlayerSave player, GuessWhoExtraConfigItem extra)
         : GuessWhoHandler(player, CreateConfigWithTwoWalls(), extra)
     {
-        public static List<GuessWhoHiddenItem> HiddenItems => [new(), new() { Rows = 2 }];
+        public static List<GuessWhoHiddenItemKind> HiddenItems => [new(), new() { Rows = 2 }];
 
         protected override GuessWhoContent ReadEventContent(string contentLabel) =>
             new()

@@ -85,7 +85,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void EnergySpentAfterTheEventGivesNoWands()
     {
         var trick = CreateAndStartEvent();
-        trick.FinishEvent(FeatureEndType.TimeOut);
+        trick.FinishEvent(EventEndReason.TimeOut);
         SpendEnergy(trick, EnergyForSeveralWands);
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, trick.PointsInCurrentStep);

@@ -123,7 +123,7 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
         game.TapInOrder("ShopButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
-        Assert.Equal(GemStockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
+        Assert.Equal(StockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
         Assert.Equal(Gems - CostOfThreeRestocks, game.User.Gem);
 
         game.ShiftClock(RestockPeriodSeconds);
@@ -190,7 +190,9 @@ public class HotSalesTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
         game.User.Gem = 0;
         game.TapInOrder("ShopButton");
-        var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+        var card = Node
+            .Root.GetComponentInChildren<ShopHotSalesSection>()!
+            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
             GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(card.PriceButton.Node))
@@ -339,7 +341,7 @@ public class HotSalesTests
         const int SecondsUntilStart = 60;
         using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
         // Pays for a restock, to check below that the number of paid restocks is not kept for the new sales.
-        Assert.Equal(GemStockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
+        Assert.Equal(StockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
         var config = SaveCopier.CreateCopy(HotSalesFeature.Config.Value);
         var sales = ReplaceSalesByNewOnesThatStartLater();
         Assert.False(sales.IsActive);
@@ -382,7 +384,7 @@ public class HotSalesTests
         long expectedStart
     )
     {
-        var nextStart = ShelfStockPeriods.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now);
+        var nextStart = ShelfRestocker.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now);
         Assert.True(nextStart == expectedStart, $"{time}, the next period starts at {nextStart}");
     }
 
@@ -587,8 +589,8 @@ public class HotSalesTests
     private static HotSalesItemPicker CreateItemPickerForThreeSlots(ShopTestGame game) =>
         CreateItemPicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
 
-    private static ShelfCard FindShelfCard(HotSalesSlot slot) =>
-        Node.Root.GetComponentsInChildren<ShelfCard>().Single(card => card.Slot == slot);
+    private static ShelfSlotView FindShelfCard(HotSalesSlot slot) =>
+        Node.Root.GetComponentsInChildren<ShelfSlotView>().Single(card => card.Slot == slot);
 
     private static string DescribeItemsOnShelf() =>
         string.Join(' ', ShopTestGame.HotSales.Slots.Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}:{slot.RemainingStock}"));

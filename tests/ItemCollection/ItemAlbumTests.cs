@@ -156,7 +156,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         var row = AlbumPopup.ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
         // The name of a picture ends with the level of its item.
         var levels = row
-            .StickerGrid.GetComponentsInChildren<ItemCollectionStickerView>()
+            .StickerGrid.GetComponentsInChildren<ItemCollectionItemView>()
             .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name.Split('_')[^1]);
         Assert.Equal(Enumerable.Range(1, levels.Count).Select(level => $"{level}"), levels);
     }
@@ -320,7 +320,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.Tap("ClaimGemButton");
         Game.RunFor(secondsUntilScroll);
         ScrollDownAndUpAgain();
-        Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true), sticker =>
+        Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionItemView>(activeOnly: true), sticker =>
         {
             Assert.Equal(1, sticker.StickerPicture.Alpha);
             Assert.Equal(Vector2.One, sticker.StickerPicture.Node.Scale);
@@ -370,7 +370,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         var view = AlbumPopup.ActiveTabPage.Node.WorldRect;
         return AlbumPopup
-            .ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true)
+            .ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionItemView>(activeOnly: true)
             .ConvertAll(sticker => sticker.ClaimGemButton.Node)
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }

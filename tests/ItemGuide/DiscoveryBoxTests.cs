@@ -24,7 +24,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     private const int GameVersionWithCameraBox = 400;
 
     private static DiscoveryBoxHomeIcon HomeIcon =>
-        SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
+        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
     private IEnumerable<int> WonBoxSetIds =>
         User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBoxSetId and <= CameraBoxSetId).Order();
@@ -96,7 +96,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
         User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = CameraBoxLevel - 1 }];
-        var config = DiscoveryBoxStage.BoxesConfig;
+        var config = DiscoveryBoxLevelRange.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableBoxConfigs.Count);
     }
 
@@ -104,15 +104,15 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
     {
         User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = CameraBoxLevel }];
-        var config = DiscoveryBoxStage.BoxesConfig;
+        var config = DiscoveryBoxLevelRange.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableBoxConfigs.Count);
     }
 
     [Fact]
     public void EachDiscoveryStageShowsTheSpawnerThatItsBoxUnlocks()
     {
-        var shownSpawners = DiscoveryBoxStage.BoxesConfig.AvailableBoxConfigs.Select(box =>
-            $"{DiscoveryBoxStage.FindStageOfPreviousLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
+        var shownSpawners = DiscoveryBoxLevelRange.BoxesConfig.AvailableBoxConfigs.Select(box =>
+            $"{DiscoveryBoxLevelRange.FindStageOfPreviousLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
         );
         Assert.Equal([BathroomSpawner4, WishingTree4, CoffeeMachine6, SewingMachine1, TokenPouch1, Camera6], shownSpawners);
     }

@@ -97,7 +97,7 @@ public sealed class ItemTreeTests : IDisposable
 
         void OpenAndCloseGemShop()
         {
-            SceneController.Instance!.BoardScreenView.GemButton.Click();
+            BoardSceneController.Instance!.BoardScreenView.GemButton.Click();
             _game.RunUntil(() => _game.PopupName == nameof(ShopPopup) && _game.AcceptsInput);
             _game.RunFor(0.5f);
             _game.PressKey(Key.Escape);
@@ -228,7 +228,7 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     private string DescribeProductsOrSources(string item) =>
-        string.Join(' ', new ProductsOrSourcesFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
+        string.Join(' ', new ItemSourceFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
 
     private static string? GetVisualDescription(Visual visual) =>
         visual switch

@@ -99,7 +99,7 @@ public sealed class LocalServerHostTests : IDisposable
         Assert.Equal(ContentTooLarge, (int)(await client.SendAsync(request)).StatusCode);
     }
 
-    private static LeaderboardController GetLeaderboard(HeadlessGame game) => game.Master.LeaderboardController;
+    private static BackendAccountController GetLeaderboard(HeadlessGame game) => game.Master.LeaderboardController;
 
     private static BackendClient.NameChangeResult ChangeName(HeadlessGame game, string name)
     {

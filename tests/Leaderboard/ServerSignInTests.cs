@@ -20,7 +20,7 @@ public sealed class ServerSignInTests : IDisposable
 
     public ServerSignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
-    private LeaderboardController Leaderboard => _game.Master.LeaderboardController;
+    private BackendAccountController Leaderboard => _game.Master.LeaderboardController;
 
     private IEnumerable<string> SignInRequestPaths => _requestPaths.Where(path => path is CreateAccountPath or LoginPath);
 

@@ -258,7 +258,7 @@ public sealed class LocalizerTests : IDisposable
         Assert.Equal("common thanks", season.GetSeasonText("thanks"));
     }
 
-    private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IFeatureTextTableHandler
+    private sealed class AutumnEvent : ModelTests.TestFeatureHandler, IFeatureWithTextTable
     {
         public string ContentTextTableName => "AutumnStrings";
     }

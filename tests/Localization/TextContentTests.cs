@@ -22,7 +22,7 @@ public class TextContentTests
         foreach (var (file, text, mistake, _) in mistakes)
             content.WriteFile($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(text, mistake));
 
-        var errors = ContentCheck.FindAllErrors(content.FolderPath);
+        var errors = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
         // The check for missing characters needs the game's fonts, which are installed only if npm was available during the build.
         Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Mistake.Contains('ᚠ')), mistake =>

@@ -21,7 +21,7 @@ public class MakeoverRevealTests : MakeoverTestBase
 
         Tap("ContinueButton");
         PressEscape();
-        Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
+        Assert.Equal(nameof(MakeoverTaskPopup), Game.PopupName);
         OpenChest();
         Assert.Equal(1, MakeoverSave.MetaLevel);
         CheckPopupOfAmara();
@@ -49,7 +49,7 @@ public class MakeoverRevealTests : MakeoverTestBase
 
         void OpenChest()
         {
-            var chest = PopupManager.FindActivePopup<MetaTasksPopup>()!.MakeoverChest;
+            var chest = PopupManager.FindActivePopup<MakeoverTaskPopup>()!.MakeoverChest;
             Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
             Tap(ChestScreenPosition);
             Assert.Equal(LocalizedTexts.Get("key_taptocontinue"), chest.TapText.Text);
@@ -169,9 +169,9 @@ public class MakeoverRevealTests : MakeoverTestBase
         Tap(ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
-        Assert.Equal(nameof(MoreCharactersPopup), Game.PopupName);
+        Assert.Equal(nameof(AllCharactersFinishedPopup), Game.PopupName);
         Assert.Equal(lastCharacter, MakeoverSave.MetaLevel);
-        Tap("MoreCharactersPopup/GreenButton");
+        Tap("AllCharactersFinishedPopup/GreenButton");
         Assert.Equal("none", Game.PopupName);
     }
 }

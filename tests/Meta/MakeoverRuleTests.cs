@@ -175,7 +175,7 @@ public sealed class MakeoverRuleTests : IDisposable
         AssertPurchaseEndsOfferInBothSizes(offer, spentCents: 100);
         AssertPurchaseEndsOfferInBothSizes(larger, spentCents: 200);
 
-        void AssertPurchaseEndsOfferInBothSizes(ShopBasePackage bought, int spentCents)
+        void AssertPurchaseEndsOfferInBothSizes(ShopPackage bought, int spentCents)
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);

@@ -38,7 +38,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         var price = GetTaskPrice(CharacterLevelOfAmara, taskNumber: 3);
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 2, coins: price);
         Tap("TaskButton");
-        var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
+        var popup = PopupManager.FindActivePopup<MakeoverTaskPopup>()!;
         Assert.Equal("Amara", popup.TitleText!.Text);
         Assert.Equal("Episode 2", popup.EpisodeText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
@@ -55,7 +55,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         const int TaskWithoutReward = 4;
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: TaskWithoutReward - 1);
         Tap("TaskButton");
-        Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
+        Assert.False(PopupManager.FindActivePopup<MakeoverTaskPopup>()!.RewardsPanel.Active);
     }
 
     [Fact]
@@ -191,7 +191,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
         Tap("PlayButton");
-        MetaTasksPopup.Open();
+        MakeoverTaskPopup.Open();
         WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
@@ -283,7 +283,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, coins);
         Tap("PlayButton");
-        MetaTasksPopup.Open();
+        MakeoverTaskPopup.Open();
         WaitUntilIdle();
         Tap("PayButton");
     }
@@ -425,7 +425,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
         const string Studio = "room";
         Assert.Equal(Studio, ShownRoomName);
-        Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
+        Assert.Equal(nameof(MakeoverTaskPopup), Game.PopupName);
     }
 
     [Fact]
@@ -433,7 +433,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton", $"Card{CharacterLevelOfPoppy}/VisitButton");
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         WaitUntilIdle();
         Tap("HomeButton");
         Assert.False(IsVisible("CharacterEditScreen"));

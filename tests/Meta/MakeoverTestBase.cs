@@ -8,7 +8,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
     protected const int InitialCoinCount = 1000;
 
     protected MetaEntity MakeoverSave => Game.Master.PlayerSave.Meta;
-    protected static HomeUIController HomeScreenController => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    protected static HomeUIController HomeScreenController => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.CharacterFigure!.Figure;
 
     /// <summary>The room of the current character's story, or the usual sunny studio.</summary>

@@ -122,8 +122,8 @@ public class DollsHouseGameplayTests
             ],
         };
         ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(boughtPackage, "test");
-        game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingHomeBadge>() != null);
-        var badge = Node.Root.GetComponentInChildren<FlyingHomeBadge>()!;
+        game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingIconBadge>() != null);
+        var badge = Node.Root.GetComponentInChildren<FlyingIconBadge>()!;
         // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.
         Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
         Assert.Equal("x2", badge.CountText.Text);
@@ -535,7 +535,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         EmptyBubble(game);
         game.TapNode(game.HousePopup!.PlayButton.Node);
-        game.RunUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
+        game.RunUntil(() => BoardSceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
         game.AddItemToBubble(Furniture1Code);
         game.AddItemToBubble(Furniture1Code);
         game.RunFor(0.05f);

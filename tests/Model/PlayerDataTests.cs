@@ -325,7 +325,7 @@ public class PlayerDataTests : GameModelTestBase
         PutItemOnBoard(2, MakeUp, 2);
         Player.Positions[2].Cell.IsLocked = true;
         var freeItem = PutItemOnBoard(3, MakeUp, 2);
-        var goal = new BoardTaskGoal { ItemSet = MakeUp, ItemLevel = 2 };
+        var goal = new TaskGoal { ItemSet = MakeUp, ItemLevel = 2 };
         var positionsForTwoGoals = Player.Positions.FindPositionsOfRequiredItems([goal, goal]);
         Assert.Same(freeItem, Assert.Single(positionsForTwoGoals).Item);
     }

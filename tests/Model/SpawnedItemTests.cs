@@ -56,8 +56,8 @@ public class SpawnedItemTests : GameModelTestBase
     public void ARandomNumberAboveTheSumOfTheProbabilitiesGivesNoItem()
     {
         List<SpawnableItem> items = [new() { Probability = 0.4f }, new() { Probability = 0.2f }];
-        Assert.Same(items[1], SpawnTablePicker.FindItemAtRoll(items, roll: 0.59f));
-        Assert.Null(SpawnTablePicker.FindItemAtRoll(items, roll: 0.61f));
+        Assert.Same(items[1], SpawnedItemPicker.FindItemAtRoll(items, roll: 0.59f));
+        Assert.Null(SpawnedItemPicker.FindItemAtRoll(items, roll: 0.61f));
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public class SpawnedItemTests : GameModelTestBase
     {
         // In single precision, 50 * 0.02 is a little less than 1. The highest roll must still find the last item.
         List<SpawnableItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnableItem { Probability = 0.02f })];
-        Assert.Same(items[^1], SpawnTablePicker.FindItemAtRoll(items, roll: 1));
+        Assert.Same(items[^1], SpawnedItemPicker.FindItemAtRoll(items, roll: 1));
     }
 
     [Fact]

@@ -28,7 +28,7 @@ public sealed class AlbumPackTests : IDisposable
         _host.Dispose();
     }
 
-    private static CardAlbumHandler? CurrentAlbum => CardAlbumManager.Current?.CurrentAlbum;
+    private static CardAlbum? CurrentAlbum => CardAlbumManager.Current?.CurrentAlbum;
 
     private static int? CurrentChallengeId => DailyChallengeManager.Current?.CurrentDayHandler?.ID;
 

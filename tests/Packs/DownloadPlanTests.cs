@@ -11,26 +11,26 @@ public class DownloadPlanTests : GameModelTestBase
 
     [Fact]
     public void ContentIsDownloadedInTheBackgroundBeforeItsFeatureIsAnnounced() =>
-        Assert.Equal(ContentDownloadType.Background, PlanDownload(FeatureAnnouncementLevel - 1).Type);
+        Assert.Equal(ContentDownloadTiming.Background, PlanDownload(FeatureAnnouncementLevel - 1).Type);
 
     [Theory]
     [InlineData(FeatureAnnouncementLevel)]
     [InlineData(FeatureStartLevel - 1)]
     public void ContentOfAnAnnouncedFeatureIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer(int playerLevel) =>
-        Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(playerLevel).Type);
+        Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(playerLevel).Type);
 
     [Fact]
     public void ContentOfAFeatureThatIsNotRunningIsDownloadedDuringTheSplashScreen() =>
-        Assert.Equal(ContentDownloadType.SplashBackground, PlanDownload(FeatureStartLevel, isFeatureRunning: false).Type);
+        Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(FeatureStartLevel, isFeatureRunning: false).Type);
 
     [Fact]
     public void ContentOfAFeatureThatThePlayerCanStartIsDownloadedImmediately() =>
-        Assert.Equal(ContentDownloadType.Immediately, PlanDownload(FeatureStartLevel).Type);
+        Assert.Equal(ContentDownloadTiming.Immediately, PlanDownload(FeatureStartLevel).Type);
 
     [Fact]
     public void ThePlayerWaitsForTheContentOfAFeatureThatIsAlreadyStarted() =>
         Assert.Equal(
-            ContentDownloadType.SplashForce,
+            ContentDownloadTiming.SplashForce,
             PlanDownload(FeatureStartLevel, isFeatureStarted: true, isFeatureRunning: false).Type
         );
 
@@ -45,7 +45,7 @@ public class DownloadPlanTests : GameModelTestBase
         Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel, isFeatureStarted: true, isFeatureRunning: false).Priority);
     }
 
-    private (ContentDownloadType Type, ContentDownloadPriority Priority) PlanDownload(
+    private (ContentDownloadTiming Type, ContentDownloadPriority Priority) PlanDownload(
         int playerLevel,
         bool isFeatureStarted = false,
         bool isFeatureRunning = true

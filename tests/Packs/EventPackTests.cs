@@ -92,7 +92,7 @@ public sealed class EventPackTests : IDisposable
             _game.Master.ContentDownloader.AddContentRequest(
                 new(77, "soon")
                 {
-                    ContentDownloadType = ContentDownloadType.SplashBackground,
+                    ContentDownloadType = ContentDownloadTiming.SplashBackground,
                     IsContentAvailable = () => Assets.Exists(LaterEventFile),
                 }
             );

@@ -61,6 +61,6 @@ public sealed class PackDependencyTests
         var expectedErrors = moves
             .Where(move => move.Error != null)
             .Select(move => $"packs/{move.Error} is in another pack, which players may not have");
-        Assert.Equal(expectedErrors.Order(), ContentCheck.FindReferencesToOtherPacks(host.PackFolderPaths).Order());
+        Assert.Equal(expectedErrors.Order(), ContentCheckRunner.FindReferencesToOtherPacks(host.PackFolderPaths).Order());
     }
 }

@@ -168,7 +168,7 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void APopupThatWaitsOnTheBoardNeverOpensIfThePlayerGoesHome()
     {
-        ScreenInput.BlockAutomaticActions();
+        InputBlocker.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillDuePopupOpen());
         Tap("HomeButton");

@@ -54,7 +54,7 @@ public sealed class DoubleClickTests
                     game.RunUntil(() => game.AcceptsInput);
                     popup = FindTopPopup();
                 }
-                var itemPanel = SceneController.Instance!.SelectedItemButtons.Node;
+                var itemPanel = BoardSceneController.Instance!.SelectedItemButtons.Node;
                 return HeadlessEngine
                     .GetReachableButtons()
                     .Where(button =>

@@ -123,7 +123,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false)),
             () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: true)),
-            () => MetaTasksPopup.Open(),
+            () => MakeoverTaskPopup.Open(),
             () => EarnCoinsPopup.Open(hasTooFewCoins: true),
             () => PopupManager.Open<LeaderboardPopup>(),
             () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()),
@@ -158,14 +158,16 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem($"{Makeup3} bubbled", 3, 4)), isAutomatic: true),
             () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(Game.PutItem(WishBox, 3, 4))),
             () =>
-                PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetItemInCurrentGeneration(ItemSetIDs.MakeUp, 3)!)),
+                PopupManager.Open<PickBoxItemInfoPopup>(popup =>
+                    popup.Initialize(boardData.GetItemInCurrentGeneration(ItemSetIDs.MakeUp, 3)!)
+                ),
             () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(MagicLamp, 3, 4))),
             () =>
             {
                 RatingPopupOpener.OpenPopupWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(13)).FireAndForget();
                 Game.RunFor(1);
             },
-            () => RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
+            () => RatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), delaySeconds: 0).FireAndForget(),
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 

@@ -33,7 +33,7 @@ public class FailingPopupTests : PopupTestBase
     public void APopupOpensCompletelyEvenIfAStepOfItsOpeningAnimationIsMissing()
     {
         const string MissingStep = "missing";
-        var steps = AnimationLoop.GetByName("PopupOpen").AnimationItems;
+        var steps = AnimationPreset.GetByName("PopupOpen").AnimationItems;
         steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
         // Other tests use the same animation.

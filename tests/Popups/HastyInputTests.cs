@@ -69,7 +69,7 @@ public sealed class HastyInputTests
         using var game = new ShopTestGame().StartAtLevel(5, gems: Gems);
         game.TapInOrder("ShopButton");
         var priceButton = Node
-            .Root.GetComponentInChildren<ShopHotSalesView>()!
+            .Root.GetComponentInChildren<ShopHotSalesSection>()!
             .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
         RewardPresentationOpener.OpenRewardPresentation(

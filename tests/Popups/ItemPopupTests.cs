@@ -40,7 +40,7 @@ public class ItemPopupTests : PopupTestBase
             var itemPosition = Camera.WorldToScreen(item.Node.WorldPosition);
             Game.PressPointer(itemPosition);
             Game.MovePointerTo(itemPosition + new Vector2(0, 200));
-            Assert.Equal(DraggableItem.DragStatus.DRAGGING, item.Node.GetComponent<DraggableItem>()!.CurrentDragStatus);
+            Assert.Equal(ItemPointerInput.DragStatus.DRAGGING, item.Node.GetComponent<ItemPointerInput>()!.CurrentDragStatus);
         }
     }
 

@@ -83,7 +83,7 @@ public class PopupQueueTests : PopupTestBase
         AssertInterruptedSequenceIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
 
         static void GoToEventBoard() =>
-            PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex });
+            PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScenes.MainSceneIndex, SceneIndex = GameScenes.EventSceneIndex });
     }
 
     /// <summary>The sequence of popups is interrupted before its last popup is closed.</summary>

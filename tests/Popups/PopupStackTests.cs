@@ -196,8 +196,8 @@ public class PopupStackTests : PopupTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = OpenNoticePopup("offer");
-        LastChancePopup.Open("sure", offer, LastChancePopup.DefaultTitleKey, LastChancePopup.DefaultDescriptionKey);
-        PopupManager.FindActivePopup<LastChancePopup>()!.OnDeclineOfferClicked();
+        DeclineOfferPopup.Open("sure", offer, DeclineOfferPopup.DefaultTitleKey, DeclineOfferPopup.DefaultDescriptionKey);
+        PopupManager.FindActivePopup<DeclineOfferPopup>()!.OnDeclineOfferClicked();
         Assert.Empty(OpenPopupNames);
         AssertAnswerIsReported();
 
@@ -233,7 +233,7 @@ public class PopupStackTests : PopupTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>(offer => offer.IsLostWhenDeclined = isOfferLost);
-        LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
+        DeclineOfferPopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
         Game.RunFor(1);
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
@@ -247,8 +247,8 @@ public class PopupStackTests : PopupTestBase
     public void TheTextOfTheButtonThatDeclinesAnOfferCanBeChosen()
     {
         var offer = new Node("Offer", Node.Root).AddComponent<Offer>();
-        LastChancePopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
-        Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<LastChancePopup>()!.DeclineButtonText.Text);
+        DeclineOfferPopup.Open("sure", offer, "key_ok", "key_ok", "key_free");
+        Assert.Equal(LocalizedTexts.Get("key_free"), PopupManager.FindActivePopup<DeclineOfferPopup>()!.DeclineButtonText.Text);
     }
 
     [Fact]

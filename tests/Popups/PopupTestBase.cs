@@ -7,7 +7,7 @@ public abstract class PopupTestBase : IDisposable
 
     protected PopupTestBase() => Game.Start().RunFor(1);
 
-    protected static PopupService PopupService => PopupManager.PopupService;
+    protected static PopupStack PopupService => PopupManager.PopupService;
 
     protected static string[] OpenPopupNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetReportedName())];
 
@@ -27,7 +27,7 @@ public abstract class PopupTestBase : IDisposable
 }
 
 /// <summary>A feature whose due popup is returned by the given function.</summary>
-public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
+public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IAutoPopupHandler
 {
     public PopupRequest? GetDuePopupRequest() => answer();
 

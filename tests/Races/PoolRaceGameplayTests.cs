@@ -157,7 +157,7 @@ public sealed class PoolRaceGameplayTests
         void AssertEndPopupShowsRanksOfAllSprints()
         {
             Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
-            var badges = Node.Root.GetComponentInChildren<RaceInfoPopup>()!.BadgesLayout.Node.GetComponentsInChildren<Picture>();
+            var badges = Node.Root.GetComponentInChildren<RacePopup>()!.BadgesLayout.Node.GetComponentsInChildren<Picture>();
             Assert.Equal(["3", "2", "1"], badges.Select(badge => badge.Sprite!.Name.Split('-')[^1]));
         }
     }

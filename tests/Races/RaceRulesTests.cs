@@ -364,7 +364,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         var gains = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
         handler.OnCurrencyCollected(CoinsDuringRace, "task");
-        handler.FinishEvent(FeatureEndType.TimeOut);
+        handler.FinishEvent(EventEndReason.TimeOut);
         handler.OnCurrencyCollected(CoinsAfterRace, "task");
         Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.ReceivedPoints));
     }
@@ -506,7 +506,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void RacersTakeTheUnoccupiedPositionNearestToTheMiddleOfASwimRing()
     {
-        var bagel = ViewFactory.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
+        var bagel = ViewFactory.Create<PoolRacePlatform>(nameof(PoolRacePlatform), Node.Root);
         var places = Enumerable
             .Range(0, Race.BotCount + 1)
             .Select(place => bagel.RacerPositions.IndexOf(bagel.GetRacerPosition(place)))

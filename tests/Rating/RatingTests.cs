@@ -40,7 +40,7 @@ public sealed class RatingTests : ScreenTestBase
 
         void AssertStarsAreRequestedOnceAfterTasks(int tasks)
         {
-            Assert.Equal(nameof(ReviewPopup), GetPopupNameAfterTasks(tasks));
+            Assert.Equal(nameof(RateUsPopup), GetPopupNameAfterTasks(tasks));
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
             Assert.Equal("none", GetPopupNameAfterTasks(tasks + 1));
@@ -81,7 +81,7 @@ public sealed class RatingTests : ScreenTestBase
         foreach (var stars in new[] { 5, 2, 3 })
         {
             ChooseStars(stars);
-            var customers = PopupManager.FindActivePopup<ReviewPopup>()!.JuryCustomers;
+            var customers = PopupManager.FindActivePopup<RateUsPopup>()!.JuryCustomers;
             Assert.Equal(stars, customers.Count(customer => customer.GetPlayback()!.ClipName == "HAPPY_ANIM"));
         }
     }
@@ -110,12 +110,12 @@ public sealed class RatingTests : ScreenTestBase
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap("YesButton");
         WaitUntilIdle();
-        Assert.Equal(nameof(ReviewPopup), Game.PopupName);
+        Assert.Equal(nameof(RateUsPopup), Game.PopupName);
     }
 
     private void ChooseStars(int starCount)
     {
-        Game.TapNode(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[starCount - 1].Node);
+        Game.TapNode(PopupManager.FindActivePopup<RateUsPopup>()!.StarButtons[starCount - 1].Node);
         Game.RunFor(2);
     }
 
@@ -134,7 +134,7 @@ public sealed class RatingTests : ScreenTestBase
 
     [Fact]
     public void APlayerWhoLikesTheGameIsAskedForStarsEvenAfterACrash() =>
-        Assert.Equal(nameof(ReviewPopup), AnswerAndGetPopupNameAfterCrash("YesButton"));
+        Assert.Equal(nameof(RateUsPopup), AnswerAndGetPopupNameAfterCrash("YesButton"));
 
     [Fact]
     public void APlayerWhoClosedTheRatingPopupIsNotAskedAgainAfterACrash() =>

@@ -104,7 +104,7 @@ public sealed class ArtStudioTests
         void AssertRewardsShowHasRewardsOfBothSteps()
         {
             game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup) && game.AcceptsInput);
-            var shownRewards = Node.Root.GetComponentsInChildren<DisplayedReward>();
+            var shownRewards = Node.Root.GetComponentsInChildren<PopOutReward>();
             Assert.Equal(GemRewardForTwoSteps + coinsAmongRewards, shownRewards.Sum(shown => shown.Reward.Amount));
         }
 

@@ -62,7 +62,7 @@ public sealed class RandomTapEventTests
 
     private static void GiveEventCurrency(HeadlessGame game, RecurringEventHandlerBase handler)
     {
-        if (handler is IEventCurrencyHandler currency)
+        if (handler is IEventWithOwnCurrency currency)
         {
             currency.AddEventCurrency(2, "test");
             return;

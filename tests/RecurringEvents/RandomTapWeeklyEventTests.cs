@@ -37,7 +37,7 @@ public sealed class RandomTapWeeklyEventTests
         var icon = game.EventId switch
         {
             WeeklyEventTestGame.PinataPartyId => "PinataPartyIcon/PopupButton",
-            WeeklyEventTestGame.DateNightId => "RecurringEventIcon/PopupButton",
+            WeeklyEventTestGame.DateNightId => "RecurringEventTaskStripIcon/PopupButton",
             WeeklyEventTestGame.ArtStudioId => "ArtStudioIcon/PopupButton",
             WeeklyEventTestGame.RushId => "RushIcon/PopupButton",
             _ => "GalacticDreamIcon/PopupButton",

@@ -151,7 +151,7 @@ public sealed class RecurringEventGameplayTests
     public void EachStepHasItsOwnPicture(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID);
-        var pictures = game.Handler.Steps.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
+        var pictures = game.Handler.Steps.Select(step => ((IEventWithStepSprites)game.Handler).FindStepSprite(step.Id));
         Assert.Equal(game.Handler.Steps.Count, pictures.OfType<Sprite>().Distinct().Count());
     }
 
@@ -184,7 +184,7 @@ public sealed class RecurringEventGameplayTests
         var gems = game.User.Gem;
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
-        game.Tap("RecurringEventIcon/PopupButton");
+        game.Tap("RecurringEventTaskStripIcon/PopupButton");
         game.RunFor(secondsUntilCrash);
         game.CrashAndRestart();
 
@@ -468,7 +468,7 @@ public sealed class RecurringEventGameplayTests
     public void TheOpenEventPopupBecomesTheEndPopupWhenTheEventEnds()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
-        game.Tap("RecurringEventIcon/PopupButton");
+        game.Tap("RecurringEventTaskStripIcon/PopupButton");
         game.RunFor(1);
         Assert.Equal(EventState.Active, game.EventPopup?.ShownEventState);
         game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);

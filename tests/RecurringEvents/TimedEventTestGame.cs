@@ -64,7 +64,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
         {
             { HasEventStarted: false } => [],
             RaceHandler race => race.CanOpenChest ? [$"{ReportNamePrefix}_{race.CurrentStepNumber}_1"] : [],
-            IEventCurrencyHandler => [$"{ReportNamePrefix}_Conversion"],
+            IEventWithOwnCurrency => [$"{ReportNamePrefix}_Conversion"],
             MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
                 ? [$"{ReportNamePrefix}_Conversion", $"{ReportNamePrefix}_unclaimedrewards"]
                 : [$"{ReportNamePrefix}_Conversion"],
@@ -97,7 +97,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
     {
         if (Handler is RaceHandler)
             User.ChangeCoins(Handler.CurrentStepData!.NeededPoint);
-        else if (Handler is IEventCurrencyHandler)
+        else if (Handler is IEventWithOwnCurrency)
             CallCheat("AddEventCurrency", $"eventID={_eventId}", "amount=9");
         else if (Handler is MiniBoardHandlerBase)
             CallCheat("AddDollItem", "ItemLevel=3");
@@ -112,7 +112,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
 
     public override void SkipToLastStep()
     {
-        if (Handler is IEventCurrencyHandler or MiniBoardHandlerBase)
+        if (Handler is IEventWithOwnCurrency or MiniBoardHandlerBase)
             return;
         Handler.AdvanceByCompletedSteps(Handler.Steps.Count - Handler.CurrentStepNumber);
     }
@@ -122,7 +122,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
         if (_eventId <= FeatureIDs.GalacticDream)
         {
             GoToBoard();
-            this.TapNode(((RecurringEventIcon)Board.TaskStripController.FindFeatureIcon(_eventId)!).PopupButton.Node);
+            this.TapNode(((RecurringEventTaskStripIcon)Board.TaskStripController.FindFeatureIcon(_eventId)!).PopupButton.Node);
         }
         else
             this.TapNode(

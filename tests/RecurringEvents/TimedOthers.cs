@@ -76,7 +76,7 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
             Tap(BoardWeekTestGame.HomeIconPath);
         RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
-        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
+        RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
         CloseAllPopups();
     }
 }
@@ -182,7 +182,7 @@ internal sealed class TimedDailyChallengeTestGame : TimedFeatureTestGame
     {
         GoToBoard();
         for (var taps = 0; taps < 9 && PopupName != nameof(DailyChallengeDayPopup); taps++, RunFor(1))
-            Tap("DailyChallengeBoardIcon/Button");
+            Tap("DailyChallengeTaskStripIcon/Button");
         RunFor(2);
         Tap("DailyChallengeTaskRow/ClaimButton");
         RunFor(0.5f);
@@ -211,7 +211,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     protected override string ReportNamePrefix => "cardcollection_";
 
-    private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
+    private static CardAlbum Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     public override void AcceptInvitation() => Album.StartAlbum();
 

@@ -59,7 +59,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     private bool IsOnlyEventPopupOpen => PopupName == "none" || EventPopup != null;
 
     public static bool IsEventIconOnTaskStrip(int eventID) =>
-        SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
+        BoardSceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
     public WeeklyEventTestGame JoinEvent()
     {
@@ -100,7 +100,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     public void ClaimCurrentStep()
     {
         var step = Handler.CurrentStepNumber;
-        Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
+        Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventTaskStripIcon/PopupButton");
         RunUntil(() => Handler.CurrentStepNumber > step || ScreenName == "home");
         WaitUntilIdle();
         if (EventPopup?.ShownEventState != EventState.Active)

@@ -81,7 +81,7 @@ public sealed class BalanceContentCheckTests
         foreach (var (file, record, _) in publishedConfigs)
             content.WriteFile($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
 
-        var errors = ContentCheck.FindAllErrors(content.FolderPath);
+        var errors = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
         Assert.All(publishedConfigs, mistake =>
             Assert.Contains(errors, error => error.Contains(mistake.File) && error.Contains(mistake.Error))
@@ -96,7 +96,7 @@ public sealed class BalanceContentCheckTests
         content.WriteFile("service/winter/qr_item_set_config.json.txt", "{}");
         Assert.Contains(
             "qr_item_set_config.json.txt: its name ends with .txt",
-            Assert.Single(ContentCheck.FindAllErrors(content.FolderPath))
+            Assert.Single(ContentCheckRunner.FindAllErrors(content.FolderPath))
         );
     }
 
@@ -124,7 +124,7 @@ public sealed class BalanceContentCheckTests
 
     private static void AssertOnlyErrorInContentIs(ContentFolderCopy content, string file, string expectedError)
     {
-        var reported = Assert.Single(ContentCheck.FindAllErrors(content.FolderPath));
+        var reported = Assert.Single(ContentCheckRunner.FindAllErrors(content.FolderPath));
         Assert.StartsWith($"content/{file}: ", reported);
         Assert.Contains(expectedError, reported);
     }

@@ -44,8 +44,8 @@ public sealed class BalanceTests : IDisposable
     public void AChangeOfTheBalanceGroupIsReturnedOnce()
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        Assert.Equal((IsChanged: true, OldGroup: BalanceGroupB), BalanceHandler.SaveBalanceGroup(player, BalanceGroupA));
-        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupA), BalanceHandler.SaveBalanceGroup(player, BalanceGroupA));
+        Assert.Equal((IsChanged: true, OldGroup: BalanceGroupB), BalanceLoader.SaveBalanceGroup(player, BalanceGroupA));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupA), BalanceLoader.SaveBalanceGroup(player, BalanceGroupA));
     }
 
     /// <summary>A player without a saved group counts as a member of group B.</summary>
@@ -53,8 +53,8 @@ public sealed class BalanceTests : IDisposable
     public void KeepingTheBalanceGroupReturnsNoChange()
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.SaveBalanceGroup(player, BalanceGroupB));
-        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceHandler.SaveBalanceGroup(player, BalanceGroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceLoader.SaveBalanceGroup(player, BalanceGroupB));
+        Assert.Equal((IsChanged: false, OldGroup: BalanceGroupB), BalanceLoader.SaveBalanceGroup(player, BalanceGroupB));
     }
 
     [Theory]
@@ -63,7 +63,7 @@ public sealed class BalanceTests : IDisposable
     public void OnlyBalanceGroupAHasTheSewingTutorial(int group, bool hasTutorial)
     {
         var player = CreatePlayerWithoutBalanceGroup();
-        BalanceHandler.SaveBalanceGroup(player, group);
+        BalanceLoader.SaveBalanceGroup(player, group);
         Assert.Equal(hasTutorial, !player.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
@@ -238,8 +238,8 @@ public sealed class BalanceTests : IDisposable
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new PlayerProgressUpdater(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
-        new PlayerProgressUpdater(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
+        new PlayerProgressMigration(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
+        new PlayerProgressMigration(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
 
         Assert.Equal(expectedLevel, player.User.Level);
         Assert.Equal(expectedXp, player.User.LevelXP);

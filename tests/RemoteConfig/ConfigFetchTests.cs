@@ -53,7 +53,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         _environment.RestartAndMeasureSeconds();
         const string OlderVersion = "0.1.0";
-        Store.SetString(ConfigEngine.LastUpdateAppVersionKey, OlderVersion);
+        Store.SetString(RemoteConfigEngine.LastUpdateAppVersionKey, OlderVersion);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
     }
@@ -201,10 +201,10 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFetchStillCallsItsCallbackAfterTheConfigEngineIsDestroyed()
     {
         _environment.RestartAndMeasureSeconds();
-        var engine = ConfigEngine.GetInstance()!;
+        var engine = RemoteConfigEngine.GetInstance()!;
         var callbacks = 0;
         Fetch();
-        ConfigEngine.Destroy();
+        RemoteConfigEngine.Destroy();
         Fetch();
         // The second fetch fails at once, while the first one still waits for its response.
         Assert.Equal(1, callbacks);
@@ -422,7 +422,7 @@ public sealed class ConfigFetchTests : IDisposable
             """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
         );
         _environment.RestartAndMeasureSeconds();
-        var engine = ConfigEngine.GetInstance()!;
+        var engine = RemoteConfigEngine.GetInstance()!;
         Assert.Single(engine.GetExperimentAssignments());
 
         engine.SetOptions(new() { AreExperimentsEnabled = false });
@@ -463,17 +463,17 @@ public sealed class ConfigFetchTests : IDisposable
     private void StartWithPageOnServer(string path) =>
         _environment.RestartAndMeasureSeconds(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
 
-    private ConfigServerClient.ConfigServerResponse SendGetRequest(string path)
+    private ConfigServerRequests.ConfigServerResponse SendGetRequest(string path)
     {
-        var answer = ConfigServerClient.SendGetRequest(LocalConfigService.ServiceUrl + path);
+        var answer = ConfigServerRequests.SendGetRequest(LocalConfigService.ServiceUrl + path);
         _environment.Engine.RunUntil(() => answer.IsCompleted);
         return answer.Result;
     }
 
     private static void AssertFeatureValue(string key, object builtInValue, JToken expected)
     {
-        var read = typeof(ConfigEngine)
-            .GetMethod(nameof(ConfigEngine.GetFeatureValue))!
+        var read = typeof(RemoteConfigEngine)
+            .GetMethod(nameof(RemoteConfigEngine.GetFeatureValue))!
             .MakeGenericMethod(builtInValue.GetType())
             .Invoke(null, [key, false, false]);
         // The built-in value replaces null.

@@ -71,7 +71,7 @@ public sealed class ConfigRuleTests : IDisposable
 
     private static int GetFeatureValue(string rules, string urlQuery = "")
     {
-        var engine = ConfigEngine.InitializeEngine(
+        var engine = RemoteConfigEngine.InitializeEngine(
             "https://none.invalid",
             "key" + urlQuery,
             "user",
@@ -82,7 +82,7 @@ public sealed class ConfigRuleTests : IDisposable
         engine.FeaturesByKey["my_feature"] = CreateFeaturesByKey("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         UserAttributes.SetAttribute("id", "123");
         engine.ActivateFeatures(logFeatures: false);
-        return ConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
+        return RemoteConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
     /// <summary>The id of this player is 123, and the hash chooses the variation 6. "Force" is the index of a variation.</summary>
@@ -140,9 +140,9 @@ public sealed class ConfigRuleTests : IDisposable
     private static Experiment CreateExperiment(string experimentFields = "") =>
         JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {experimentFields}}}")!;
 
-    private static ConfigEngine StartConfigEngineForPlayer123()
+    private static RemoteConfigEngine StartConfigEngineForPlayer123()
     {
-        var engine = ConfigEngine.InitializeEngine(
+        var engine = RemoteConfigEngine.InitializeEngine(
             "https://none.invalid",
             "key",
             "user",
@@ -160,7 +160,7 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData(4, SecondRaceAttribute)]
     public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int expectedAttribute)
     {
-        ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         var calendar = new FeatureCalendarConfig
         {
             WeeklyRotation = new()
@@ -172,7 +172,7 @@ public sealed class ConfigRuleTests : IDisposable
         FeatureManager.SetPlayerAttributesFromCalendar(calendar, FeatureCalendar.FirstWeekStartMs + day * FeatureCalendar.MsPerDay);
         Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
 
-        static CalendarWeekPart CreateRace(int startDay, int attribute) =>
+        static EventWeekPartConfig CreateRace(int startDay, int attribute) =>
             new()
             {
                 StartDay = startDay,
@@ -195,7 +195,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void TheInstallCountryStaysWhenTheCountryChanges()
     {
-        ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         // An unknown country is ignored.
         UserAttributes.SetCountry(null);
         UserAttributes.SetCountry("TR");
@@ -208,7 +208,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
     {
-        ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         UserAttributes.SaveExperimentEnrollment("older", variationId: 2, value: null);
         Assert.Equal(ConfigUtils.EnrollmentStatus.NEW_ENTER, EnterVariation(1));
         Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(1));
@@ -286,7 +286,7 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(
             """{"Found":true}""",
-            ConfigEngine.ActivatedFeatures["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
+            RemoteConfigEngine.ActivatedFeatures["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
         );
     }
 
@@ -354,6 +354,6 @@ public sealed class ConfigRuleTests : IDisposable
             """
         );
 
-    private static Dictionary<string, RemoteConfigFeature> CreateFeaturesByKey(string key, string featureJson) =>
-        new() { [key] = JObject.Parse(featureJson).ToObject<RemoteConfigFeature>()! };
+    private static Dictionary<string, RemoteConfigDefinition> CreateFeaturesByKey(string key, string featureJson) =>
+        new() { [key] = JObject.Parse(featureJson).ToObject<RemoteConfigDefinition>()! };
 }

@@ -278,7 +278,7 @@ public sealed class ContentCheckTests
         content.WriteFile("seasons2/winter.json", "{}");
         content.WriteFile("albums/torn.json", """{ "Pages": [{ "Cards": ["2010_3 0 -2"] }] }""");
 
-        var faults = ContentCheck.FindAllErrors(content.FolderPath);
+        var faults = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
         foreach (
             var (file, error) in records
@@ -411,7 +411,7 @@ public sealed class ContentCheckTests
             """
         );
 
-        Assert.Empty(ContentCheck.FindAllErrors(content.FolderPath));
+        Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
     /// <summary>The seasons of a valid config are over some day, and no build may fail because of the date.</summary>
@@ -420,7 +420,7 @@ public sealed class ContentCheckTests
     {
         using var content = CreateContentWithOldAndFutureEvents();
 
-        Assert.Empty(ContentCheck.FindAllErrors(content.FolderPath));
+        Assert.Empty(ContentCheckRunner.FindAllErrors(content.FolderPath));
     }
 
     [Fact]
@@ -522,7 +522,7 @@ public sealed class ContentCheckTests
         foreach (var (file, rule, _) in slips)
             content.WriteFile($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
 
-        var faults = ContentCheck.FindAllErrors(content.FolderPath);
+        var faults = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
         Assert.All(slips, slip =>
             Assert.Contains(faults, error => error.StartsWith($"content/service/{slip.File}.json: ") && error.Contains(slip.Fault))
@@ -543,7 +543,7 @@ public sealed class ContentCheckTests
         AllowChestsInMoonlightGarden(content);
         AddChestToBoardOfGarden();
 
-        Assert.Contains(ContentCheck.FindAllErrors(content.FolderPath), error =>
+        Assert.Contains(ContentCheckRunner.FindAllErrors(content.FolderPath), error =>
             error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
 
@@ -614,7 +614,7 @@ public sealed class ContentCheckTests
 
         Assert.Contains(
             "content/service/default/qr_shop_config.json: the \"$base\" of qr_offers leads back to qr_offers itself",
-            ContentCheck.FindAllErrors(content.FolderPath)
+            ContentCheckRunner.FindAllErrors(content.FolderPath)
         );
     }
 
@@ -624,7 +624,7 @@ public sealed class ContentCheckTests
         using var content = new ContentFolderCopy();
         WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
-        var error = Assert.Single(ContentCheck.FindAllErrors(content.FolderPath));
+        var error = Assert.Single(ContentCheckRunner.FindAllErrors(content.FolderPath));
 
         Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", error);
     }

@@ -32,7 +32,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         new Node("Splash").AddComponent<RemoteConfigStarter>();
         var answers = 0;
         ConfigClient.FetchChangedFeatures(_ => answers++);
-        Engine.RunUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCacheLoaded());
+        Engine.RunUntil(() => answers > 0 && RemoteConfigEngine.GetInstance()!.IsCacheLoaded());
         beforeActivation?.Invoke();
         RemoteFeatures.ActivateFeatures(printsFeatures: false);
         RemoteFeatures.UpdateBalanceAndAdaptProgress().FireAndForget();

@@ -133,7 +133,7 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
 
-        var errors = ContentCheck.FindAllErrors(content.FolderPath);
+        var errors = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
         foreach (var (file, place, _, expectedError) in ConfigMistakes)
             Assert.True(

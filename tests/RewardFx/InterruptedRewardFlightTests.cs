@@ -16,7 +16,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
     {
         AssertChestOpensAfterLosing(FindFlyingRewards, reward => reward.Destroy());
 
-        static List<Node> FindFlyingRewards() => Node.Root.GetComponentsInChildren<FlyingCollectable>().ConvertAll(reward => reward.Node);
+        static List<Node> FindFlyingRewards() => Node.Root.GetComponentsInChildren<FlyingBoardReward>().ConvertAll(reward => reward.Node);
     }
 
     private void AssertChestOpensAfterLosing(Func<List<Node>> findFlyingObjects, Action<Node> loseObject)

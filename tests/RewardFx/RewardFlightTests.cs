@@ -31,7 +31,7 @@ public sealed class RewardFlightTests : RewardTestBase
         var boosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         GrantRewards(RewardEntry.CreateCurrency(CoinId, GrantedCoins), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
         // The coins were flying already, so they are counted at once.
         Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
@@ -45,7 +45,7 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void AnExtraItemOfATaskFliesWithItsOwnPicture()
     {
-        var piece = FlyingCollectable.Create(Game.Board.Node, Vector2.Zero);
+        var piece = FlyingBoardReward.Create(Game.Board.Node, Vector2.Zero);
         CustomerTask task = new() { ExtraItems = [new() { SetIDLevel = Hair3 }] };
         piece.InitializeForExtraItem(new(Index: 0, Amount: 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
         Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
@@ -97,7 +97,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count == 1);
         Assert.Equal(0, ends);
-        Assert.True(ScreenInput.IsAnyBlockActive, "The input is free during the flight");
+        Assert.True(InputBlocker.IsAnyBlockActive, "The input is free during the flight");
         Assert.True(Game.Master.IsUnlimitedEnergyPaused, "Unlimited energy runs before it has landed");
 
         WaitUntilRewardsHaveLanded();
@@ -203,7 +203,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         GrantRewards(RewardEntry.CreateCurrency(GemId, 3)).QueueForFlight();
         // The board closes while the coins fly and the gems wait for their flight.
-        SceneController.Instance!.ScreenNavigator.ExitEventBoard();
+        BoardSceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Assert.False(RewardFlights.AreRewardsFlying);
         Assert.Equal(0, FlyingObject.FlyingObjectCount);

@@ -101,12 +101,12 @@ public class RewardLayoutTests
             OffsetOfSecondLayout = 1.5f;
         var firstPosition = new Vector2(1, 2);
         var defaultPosition = new Vector2(5, 5);
-        var layoutForOneReward = new RewardCountLayout
+        var layoutForOneReward = new RewardLayoutForCount
         {
             IndexPositions = [new() { Index = 1, Position = firstPosition }],
             DefaultPosition = defaultPosition,
         };
-        var layoutForTwoRewards = new RewardCountLayout { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = OffsetOfSecondLayout };
+        var layoutForTwoRewards = new RewardLayoutForCount { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = OffsetOfSecondLayout };
         var data = new RewardsPositionData
         {
             GeneralOffset = new(0, OffsetOfAllLayouts),

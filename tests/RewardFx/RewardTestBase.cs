@@ -15,7 +15,7 @@ public abstract class RewardTestBase : IDisposable
 
     protected CurrencyCounters CurrencyCounters => Game.Master.CurrencyCounters;
 
-    protected static List<DisplayedReward> DisplayedRewards => Node.Root.GetComponentsInChildren<DisplayedReward>();
+    protected static List<PopOutReward> DisplayedRewards => Node.Root.GetComponentsInChildren<PopOutReward>();
 
     public void Dispose()
     {
@@ -25,7 +25,7 @@ public abstract class RewardTestBase : IDisposable
 
     protected void GoHome()
     {
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Game.RunFor(1);
     }

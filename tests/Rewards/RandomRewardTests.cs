@@ -139,7 +139,7 @@ public class RandomRewardTests : GameModelTestBase
 
         public void RegisterForItemRewardReplacement() { }
 
-        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
+        public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
         {
             if (ThrowsException)
                 throw new InvalidOperationException("broken holder");

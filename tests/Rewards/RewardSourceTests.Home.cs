@@ -5,7 +5,7 @@ namespace Tests.RewardsTests;
 public sealed partial class RewardSourceTests
 {
     private static IEnumerable<RewardEntry> RewardsInOpenPresentation =>
-        Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward);
+        Node.Root.GetComponentsInChildren<PopOutReward>().Select(plate => plate.Reward);
 
     private RewardSource CreateCalendarDaySource()
     {
@@ -96,7 +96,7 @@ public sealed partial class RewardSourceTests
             rewards =>
             {
                 var step = trail.GetStepAfterCurrentStep(0)!;
-                step.ProductId = EndlessTreasureTrailLayout.FreePackageID;
+                step.ProductId = EndlessTreasureTrail.FreePackageID;
                 return WriteRewardsToConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
@@ -194,7 +194,7 @@ public sealed partial class RewardSourceTests
             OpenDailyChallenge,
             () =>
                 GetRewardsShownInNode(
-                    GetOpenPopup<DailyChallengeDayPopup>().WeekRewardsBar.Node.GetComponentInChildren<DailyChallengeWeekStepView>()!.Node
+                    GetOpenPopup<DailyChallengeDayPopup>().WeekRewardsBar.Node.GetComponentInChildren<DailyChallengeWeekRewardView>()!.Node
                 ),
             () => CurrentChallenge.WeekHandler!.Rewards[0].GrantReward("test")
         );
@@ -221,15 +221,15 @@ public sealed partial class RewardSourceTests
                 ];
                 return reward;
             },
-            () => MetaTasksPopup.Open(),
-            () => GetRewardsShownInNode(GetOpenPopup<MetaTasksPopup>().RewardsRow),
+            () => MakeoverTaskPopup.Open(),
+            () => GetRewardsShownInNode(GetOpenPopup<MakeoverTaskPopup>().RewardsRow),
             () => MakeoverRewards.GrantTaskRewards(task)
         );
     }
 
     private static RewardSource CreateInboxMailSource()
     {
-        CouponModel letter = new();
+        Coupon letter = new();
         return new(
             rewards =>
             {
@@ -395,6 +395,6 @@ public sealed partial class RewardSourceTests
         );
         return GetConfigIfRewardIsSupported(reward, rewards);
 
-        static List<RewardAmountWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
+        static List<DailyChallengeAmountWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
     }
 }

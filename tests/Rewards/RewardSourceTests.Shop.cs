@@ -67,7 +67,7 @@ public sealed partial class RewardSourceTests
                 return shelf.Slots[0].IsAvailable ? config : null;
             },
             () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
-            () => Node.Root.GetComponentsInChildren<ShelfCard>().Select(card => card.RewardView.Reward!),
+            () => Node.Root.GetComponentsInChildren<ShelfSlotView>().Select(card => card.RewardView.Reward!),
             () => shelf.Slots[0].GrantRewardAndReportSale()
         );
     }

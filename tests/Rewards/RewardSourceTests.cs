@@ -39,7 +39,7 @@ public sealed partial class RewardSourceTests : IDisposable
 
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    private static CardAlbumHandler CurrentAlbum => CardAlbumManager.Current!.CurrentAlbum!;
+    private static CardAlbum CurrentAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
     public void Dispose() => _game.Dispose();
 

@@ -75,7 +75,7 @@ public sealed class GemSafeTests : IDisposable
         SafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
         _game.RunFor(1);
-        var badge = Node.Root.GetComponentInChildren<SafeIcon>()!.NotificationBadge!;
+        var badge = Node.Root.GetComponentInChildren<SafeHomeIcon>()!.NotificationBadge!;
         Assert.True(badge.IsBadgeShown());
 
         PopupManager.Open<SafePopup>(popup => popup.Initialize());
@@ -175,7 +175,10 @@ public sealed class GemSafeTests : IDisposable
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.GemCountOrCountdownText.Text);
+        Assert.Equal(
+            Localizer.GetText("key_orlanssafe_full"),
+            Node.Root.GetComponentInChildren<SafeHomeIcon>()!.GemCountOrCountdownText.Text
+        );
     }
 
     [Fact]
@@ -234,7 +237,7 @@ public sealed class GemSafeTests : IDisposable
             _game.User.SavePlayerData();
         }
 
-        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<SafeIcon>()!.GemCountOrCountdownText.Text;
+        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<SafeHomeIcon>()!.GemCountOrCountdownText.Text;
     }
 
     [Theory]

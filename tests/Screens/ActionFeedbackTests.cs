@@ -75,7 +75,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             ("AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
             ("CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
             ("AlbumButton", "ButtonPress ItemCollectionPopup"),
-            ("TaskButton; PayButton", "ButtonPress MetaTasksPopup EarnCoinsPopup"),
+            ("TaskButton; PayButton", "ButtonPress MakeoverTaskPopup EarnCoinsPopup"),
             ("ShopButton", "ShopOpen ShopPopup"),
             ("PlayButton", "ButtonPress LoadingScreen"),
         ]);
@@ -93,10 +93,10 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             [
                 (
                     "TaskButton; PayButton",
-                    "ButtonPress MetaTasksPopup CollectCoin *HitBurst MetaTaskTick PrizeScreen *Firework *ConfettiRain"
+                    "ButtonPress MakeoverTaskPopup CollectCoin *HitBurst MetaTaskTick PrizeScreen *Firework *ConfettiRain"
                 ),
                 ("ContinueButton", "ButtonPress *Firework RevealLikes"),
-                ("ContinueButton", "MetaTaskTick ButtonPress MetaTasksPopup ChestAppearance *ConfettiRain ChestPlace"),
+                ("ContinueButton", "MetaTaskTick ButtonPress MakeoverTaskPopup ChestAppearance *ConfettiRain ChestPlace"),
                 (
                     $"{Chest}; {Chest}",
                     "ChestJump ChestOpen RewardArrival *ChestLight CollectEnergy *CounterStars CollectGem ButtonPress NewCharacterPopup"

@@ -249,7 +249,7 @@ public class AdClipTests : ScreenTestBase
         void BuySupplyWithAdClip()
         {
             var supply = Node
-                .Root.GetComponentInChildren<ShopDailySuppliesController>()!
+                .Root.GetComponentInChildren<ShopDailySuppliesSection>()!
                 .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
             Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
             Game.RunFor(8);

@@ -92,7 +92,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         else if (situation == "flying rewards")
             GrantFlyingGems();
         else if (situation == "input block")
-            _inputBlock = ScreenInput.Block();
+            _inputBlock = InputBlocker.Block();
         else if (situation == "open popup")
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "open"));
         else if (situation == "character editor")

@@ -209,10 +209,10 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(SceneController.State.GAMEPLAY_ACTIVE)]
-    [InlineData(SceneController.State.GAMEPLAY_PAUSED)]
-    [InlineData(SceneController.State.TUTORIAL)]
-    public void TheCountdownToTheNextEnergyRunsInEachStateOfTheBoardScreenUntilEnergyIsFull(SceneController.State state)
+    [InlineData(BoardSceneController.State.GAMEPLAY_ACTIVE)]
+    [InlineData(BoardSceneController.State.GAMEPLAY_PAUSED)]
+    [InlineData(BoardSceneController.State.TUTORIAL)]
+    public void TheCountdownToTheNextEnergyRunsInEachStateOfTheBoardScreenUntilEnergyIsFull(BoardSceneController.State state)
     {
         Assert.False(IsVisible("EnergyCountdownPanel"));
         const int MsUntilFullEnergy = 30_000;
@@ -229,9 +229,9 @@ public class EnergyTests : ScreenTestBase
 
         void EnterState()
         {
-            EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
-            if (state == SceneController.State.TUTORIAL)
-                EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+            EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(state == BoardSceneController.State.GAMEPLAY_ACTIVE));
+            if (state == BoardSceneController.State.TUTORIAL)
+                EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true));
             Assert.Equal(state, GameComponent.SceneState);
         }
     }

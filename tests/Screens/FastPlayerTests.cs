@@ -107,7 +107,7 @@ public class FastPlayerTests
         game.StartFakeOnlineServices();
         game.StartAtBeginningOfLevel(5);
         var (clockAtStart, start) = (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(), Time.RealSeconds);
-        using (ScreenInput.Block())
+        using (InputBlocker.Block())
             for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
                 game.Tap(new Vector2(100 + 40 * taps, 1200));
         Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis() - clockAtStart) / 1000.0, 0.2);

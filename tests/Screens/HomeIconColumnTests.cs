@@ -8,7 +8,7 @@ public sealed class HomeIconColumnTests : IDisposable
 
     public HomeIconColumnTests()
     {
-        _screen.AddComponent<ScreenSpace>();
+        _screen.AddComponent<ScreenSpaceRoot>();
         _column = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
     }
 

@@ -21,7 +21,7 @@ public class HomeScreenTests : ScreenTestBase
         RestartWithChangedSave(user => user.Level = 2);
         Tap("HomeButton");
         var events = new ScreenChangeLog();
-        SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
+        BoardSceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
         Assert.Empty(events);
         Assert.Equal("Level 2", GetText("PlayButtonView/Caption"));
     }
@@ -79,7 +79,7 @@ public class HomeScreenTests : ScreenTestBase
         Assert.True(Camera.CurrentVisibleArea.Contains(eyes));
         Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible("Button"));
 
-        SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
         WaitUntilIdle();
         Assert.Equal(normalHeight, Camera.CurrentVisibleArea.Height, 3);
         Assert.True(Vector2.Distance(playButtonPosition, Game.GetScreenPosition("PlayButton")) < 1);
@@ -90,7 +90,7 @@ public class HomeScreenTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 2);
         Tap("HomeButton");
-        var (cameras, normalCenter) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
+        var (cameras, normalCenter) = (BoardSceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.Master.GameConfig.CameraTypes)
         {
@@ -133,11 +133,11 @@ public class HomeScreenTests : ScreenTestBase
         const string VersionBeforeRedesign = "4.3.9";
         Game.Master.PlayerSave.InstallVersion = VersionBeforeRedesign;
         RestartWithChangedSave(user => user.Level = 2);
-        Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
-        Assert.NotEqual("", GetText("RedesignPopup/DescriptionText"));
-        Tap("RedesignPopup/OKButton");
+        Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
+        Assert.NotEqual("", GetText("RedesignedScreensPopup/DescriptionText"));
+        Tap("RedesignedScreensPopup/OKButton");
         Game.SaveAndCrash();
-        Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
+        Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
     }
 
     /// <summary>The names of the events that a change of screen raises.</summary>

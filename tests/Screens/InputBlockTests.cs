@@ -9,8 +9,8 @@ public sealed class InputBlockTests : IDisposable
     [Fact]
     public void TheInputIsAcceptedOnlyAfterAllBlocksHaveEnded()
     {
-        var firstBlock = ScreenInput.Block();
-        var secondBlock = ScreenInput.Block();
+        var firstBlock = InputBlocker.Block();
+        var secondBlock = InputBlocker.Block();
         firstBlock.Dispose();
         firstBlock.Dispose();
         Assert.True(Pointer.IsBlocked);
@@ -44,7 +44,7 @@ public sealed class InputBlockTests : IDisposable
             FramesPerSecond = 5;
         for (var blocks = 0; blocks < 2; blocks++)
         {
-            using (ScreenInput.Block())
+            using (InputBlocker.Block())
                 _game.RunFrames(seconds * FramesPerSecond, 1f / FramesPerSecond);
             _game.RunFrames(SecondsBetweenBlocks * FramesPerSecond, 1f / FramesPerSecond);
         }
@@ -55,22 +55,22 @@ public sealed class InputBlockTests : IDisposable
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);
         var popup = PopupManager.FindActivePopup()!;
-        _ = ScreenInput.Block(popup);
+        _ = InputBlocker.Block(popup);
         _game.RunFor(1);
         Assert.True(Pointer.IsBlocked);
         popup.OnCloseClicked();
         Assert.False(Pointer.IsBlocked);
 
         // A closed popup cannot block the input.
-        _ = ScreenInput.Block(popup);
+        _ = InputBlocker.Block(popup);
         Assert.False(Pointer.IsBlocked);
     }
 
     [Fact]
     public void AChangeOfScreenEndsEveryInputBlock()
     {
-        _ = ScreenInput.Block();
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        _ = InputBlocker.Block();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         _game.RunUntil(() => !CurrentGame.IsBoardShown);
         _game.RunUntil(() => !Pointer.IsBlocked);
         Assert.False(Pointer.IsBlocked);
@@ -79,7 +79,7 @@ public sealed class InputBlockTests : IDisposable
     [Fact]
     public void APopupThatOpensDuringAChangeOfScreenDoesNotUnblockTheInput()
     {
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);
         var popup = PopupManager.FindActivePopup()!;
         _game.RunUntil(() => !popup.IsAlive() || !popup.IsOpening);

@@ -34,7 +34,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AKeyPressedBeforeTheLevelUpChestOpensDoesNotSkipIt()
     {
-        using (ScreenInput.Block())
+        using (InputBlocker.Block())
         {
             Game.PressKey(Key.Escape);
             Game.RunFor(0.1f);

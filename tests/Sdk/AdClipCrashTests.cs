@@ -141,7 +141,9 @@ public class AdClipCrashTests : ScreenTestBase
     private void BuyInShop(ShelfSlot slot)
     {
         Tap("ShopButton");
-        Game.Tap(Camera.WorldToScreen(Node.Root.GetComponentsInChildren<ShelfCard>().First(card => card.Slot == slot).Node.WorldPosition));
+        Game.Tap(
+            Camera.WorldToScreen(Node.Root.GetComponentsInChildren<ShelfSlotView>().First(card => card.Slot == slot).Node.WorldPosition)
+        );
     }
 
     /// <summary>

@@ -91,7 +91,7 @@ public class PlatformServiceTests : ScreenTestBase
         RestartWithService(() =>
         {
             AnalyticsController.PlatformAnalyticsServiceFactory = () => reports;
-            AttributionController.PlatformAttributionServiceFactory = () => attribution;
+            AdAttributionController.PlatformAttributionServiceFactory = () => attribution;
         });
         return (reports, attribution);
     }
@@ -117,7 +117,7 @@ public class PlatformServiceTests : ScreenTestBase
         Game.Start();
     }
 
-    private sealed class FakeAnalyticsService(bool canConnect) : IAttributionService
+    private sealed class FakeAnalyticsService(bool canConnect) : IAdAttributionService
     {
         public string? UserID { get; private set; }
         public HashSet<string> Properties { get; } = [];
@@ -133,7 +133,7 @@ public class PlatformServiceTests : ScreenTestBase
         }
 
         public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
-            Task.FromResult(AttributionController.OrganicAttributionData);
+            Task.FromResult(AdAttributionController.OrganicAttributionData);
 
         public void SetPlayerId(string id)
         {

@@ -33,7 +33,7 @@ public sealed class SeasonEndTests
         Assert.False(season.SavedSeason.Removed);
 
         season.Tap("SeasonPassLastChancePopup/CloseButton");
-        season.Tap("LastChancePopup/QuitButton");
+        season.Tap("DeclineOfferPopup/QuitButton");
         Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
         Assert.Equal(gems + GemsOnFreeTrack, season.User.Gem);
         AssertSeasonStaysRemoved(season);
@@ -43,7 +43,7 @@ public sealed class SeasonEndTests
     public void EscapeSwitchesBetweenTheLastChanceOfferAndItsWarningWithoutDecliningTheOffer()
     {
         const string Offer = nameof(SeasonPassLastChancePopup),
-            Warning = nameof(LastChancePopup);
+            Warning = nameof(DeclineOfferPopup);
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         season.Tap("ContinueButton");
         Assert.Equal(Offer, season.Game.PopupName);
@@ -62,7 +62,7 @@ public sealed class SeasonEndTests
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         season.CloseTopPopup();
-        season.Tap("LastChancePopup/QuitButton");
+        season.Tap("DeclineOfferPopup/QuitButton");
         Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
         Assert.Equal(gems + GemsOnFreeTrack, season.User.Gem);
         AssertSeasonStaysRemoved(season);
@@ -214,7 +214,7 @@ public sealed class SeasonEndTests
         {
             season.Tap("ContinueButton");
             season.Tap("SeasonPassLastChancePopup/CloseButton");
-            season.Tap("LastChancePopup/QuitButton");
+            season.Tap("DeclineOfferPopup/QuitButton");
         }
     }
 
@@ -276,7 +276,7 @@ public sealed class SeasonEndTests
         int gems = season.User.Gem;
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
-        Assert.Equal($"{GemsForBankPoints}", PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
+        Assert.Equal($"{GemsForBankPoints}", PopupManager.FindActivePopup<SeasonPassBonusBankPopup>()!.BankGemsText.Text);
         Assert.Equal(gems, season.DisplayedGems);
 
         season.Tap("ContinueButton");
@@ -290,7 +290,7 @@ public sealed class SeasonEndTests
     {
         using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, bankPoints: 400);
         season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
-        season.Tap("SeasonPassBankPopup/ContinueButton");
+        season.Tap("SeasonPassBonusBankPopup/ContinueButton");
 
         var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
         const int SecondsBeforeStart = 15;
@@ -321,7 +321,7 @@ public sealed class SeasonEndTests
         MarkAllRewardsAsClaimed();
         var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
-        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
+        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBonusBankPopup>());
         season.Tap("ContinueButton");
         Assert.Equal(gems + bankGems, season.User.Gem);
         Assert.True(season.SavedSeason.Removed);
@@ -348,7 +348,7 @@ public sealed class SeasonEndTests
         season.Game.RunFor(2);
         season.WaitUntilRewardsHaveLanded();
         Assert.Null(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
-        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassEndPopup>());
+        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassEndPopupBase>());
     }
 
     /// <summary>The popups at the end of a season need its theme.</summary>
@@ -502,7 +502,7 @@ public sealed class SeasonEndTests
         var seasonConfig = season.Season.Config;
         seasonConfig.StartTime = DateUtils.GetCurrentUnixMilliseconds();
         seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.OneDayInMilliSeconds;
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
         var reminders = NotificationManager.Instance.Centre.ScheduledNotificationsById.Values;
         Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.ReminderNameJson?.Contains("Season15") == true));
     }

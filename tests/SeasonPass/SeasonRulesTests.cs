@@ -252,13 +252,13 @@ public class SeasonRulesTests
         var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
         GetCurrentAndNextSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
-        var running = Assert.Single(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
+        var running = Assert.Single(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
         Assert.Equal(CurrentSeasonId, running.ID);
         Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);
         Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
-        Assert.Empty(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
+        Assert.Empty(SeasonScheduler.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
     }
 
     /// <summary>Older versions saved this end date if the calendar contained no season.</summary>
@@ -274,7 +274,7 @@ public class SeasonRulesTests
     }
 
     private static List<SeasonConfig> GetCurrentAndNextSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>
-        SeasonCalendar.GetCurrentAndNextSeasons(
+        SeasonScheduler.GetCurrentAndNextSeasons(
             new()
             {
                 SeasonPasses =

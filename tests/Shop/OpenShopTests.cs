@@ -14,7 +14,7 @@ public sealed class OpenShopTests
         game.RunFor(2);
 
         AssertSectionDisappearsAfter(WaitUntilStarterPackHasEnded, typeof(ShopStarterPackSection));
-        AssertSectionDisappearsAfter(() => CardAlbumCheats.EndAlbum(), typeof(ShopCardPackOffersController));
+        AssertSectionDisappearsAfter(() => CardAlbumCheats.EndAlbum(), typeof(ShopCardPackOffersSection));
         AssertSectionDisappearsAfter(WaitUntilSeasonHasEnded, typeof(ShopSeasonPassSection));
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 

@@ -653,7 +653,7 @@ public class PurchaseTests
         game.GoHomeAndCloseAllPopups();
         // The icon appears after the first interstitial.
         EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
-        var icon = SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
+        var icon = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
         Assert.True(icon.IsVisible());
         icon.Button!.Click();
         game.WaitForPopup(nameof(PackageOfferPopup));

@@ -292,7 +292,7 @@ public class ShopOfferTests
             }
         );
 
-        static void AssertContents(string expected, ShopBasePackage package)
+        static void AssertContents(string expected, ShopPackage package)
         {
             var rewards = package.Contents.GetAllRewards().Select(reward => $"{reward.Id}x{reward.Amount}");
             var slots = package.Contents.Slots > 0 ? $" +{package.Contents.Slots} slots" : "";
@@ -359,9 +359,9 @@ public class ShopOfferTests
                 && icon
                     is StarterPackHomeIcon
                         or DailyBundlesHomeIcon
-                        or SafeIcon
+                        or SafeHomeIcon
                         or EndlessTreasureHomeIcon
-                        or SpecialOfferIcon
+                        or SpecialOfferHomeIcon
                         or NoAdsHomeIcon
             );
         }
@@ -489,7 +489,7 @@ public class ShopOfferTests
     private static void OpenStarterPackForTheFirstTime(ShopTestGame game)
     {
         if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopupOpener.TryOpenNextImmediately())
-            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+            BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.WaitForPopup(nameof(StarterPackPopup));
     }
 

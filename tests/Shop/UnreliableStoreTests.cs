@@ -312,7 +312,7 @@ public sealed class UnreliableStoreTests : IDisposable
             ConfigClient.AnalyticsSaveData!.SaveTesterStatus(true);
         game.PressKey(Key.F2);
         game.RunFor(0.2f);
-        Assert.Equal(isTestDevice, DebugController.Instance!.Panel.Node.IsActiveInTree);
+        Assert.Equal(isTestDevice, DebugPanelController.Instance!.Panel.Node.IsActiveInTree);
     }
 
     private static Exception CreateStoreException(bool isTimeout) =>

@@ -14,7 +14,7 @@ public sealed class SynthesizedSoundTests : IDisposable
 
     private readonly HeadlessEngine _engine = new();
 
-    private readonly SoundLibrary _soundLibrary = new(
+    private readonly SoundDefinitions _soundLibrary = new(
         new()
         {
             ["sine"] = new()
@@ -69,7 +69,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         const string EventMusic = "events/10100/tune",
             UnknownMusic = "events/10100/nothing";
-        var bank = new SoundBank(SoundLibrary.Load());
+        var bank = new AudioClipCache(SoundDefinitions.Load());
         Audio.HasDevice = true;
         bank.LoadSoundEffects();
         Assert.NotNull(bank.FindOrLoadClip("ButtonPress"));
@@ -244,7 +244,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 Reverb = 0,
                 Tracks = [$"sine 1: {notes}"],
             };
-        return new MusicPlayer(new SoundBank(_soundLibrary));
+        return new MusicPlayer(new AudioClipCache(_soundLibrary));
     }
 
     /// <summary>The frequency is measured at the end of that time.</summary>

@@ -273,7 +273,7 @@ public sealed class EventOfferTests
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal(nameof(LastChancePopup), game.PopupName);
+        Assert.Equal(nameof(DeclineOfferPopup), game.PopupName);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);

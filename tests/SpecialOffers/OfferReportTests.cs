@@ -50,7 +50,7 @@ public sealed class OfferReportTests
         Assert.Contains("_click_meta_", reports[0].Reason);
 
         void TapOfferIcon() =>
-            game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
+            game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferHomeIcon>()!.Button!.Node.WorldRect.Center));
     }
 
     private const string PackageOfOfferWithSeveralPrices = "weekend_energy",

@@ -464,7 +464,7 @@ public sealed class SpecialOfferTests : IDisposable
         }
 
         void OpenOfferFromItsIcon() =>
-            _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
+            _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferHomeIcon>()!.Button!.Node.WorldRect.Center));
     }
 
     /// <summary>Older versions saved only the last pressed package. The offer may have been removed since.</summary>

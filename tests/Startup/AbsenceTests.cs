@@ -232,7 +232,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 eventRun.StartEvent();
             foreach (var eventRun in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(eventRun => eventRun.IsActive))
             {
-                if (eventRun is IEventCurrencyHandler currency)
+                if (eventRun is IEventWithOwnCurrency currency)
                     currency.AddEventCurrency(9, "test");
                 else
                     eventRun.AddEventPoints(eventRun.CurrentStepData?.NeededPoint ?? 0);
@@ -266,12 +266,12 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             var trail = EndlessTreasureHandler.Current!;
             (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPaidStepIndex;
             var shop = IAPController.GetPackagesConfig();
-            ShopBasePackage?[] goods =
+            ShopPackage?[] goods =
             [
                 shop.GetEndlessTreasurePackages().Find(package => trail.DoesCurrentStepSellPackage(package.ID))!,
                 shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveCalendarOffer?.Config.Packages[0].PackageID),
             ];
-            foreach (var package in goods.OfType<ShopBasePackage>())
+            foreach (var package in goods.OfType<ShopPackage>())
             {
                 PurchaseButton.StartPurchase(package);
                 game.ConfirmPurchase();
@@ -286,7 +286,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
             game.RunUntil(() =>
-                SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput
+                BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput
             );
             ClosePopups(game);
             game.Board.EventEntity!.Progress = 7;
@@ -300,8 +300,8 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             {
                 Assert.True(steps++ < 200, $"{game.PopupName} does not close");
                 quiet = game.AcceptsInput && game.PopupName == "none" ? quiet + 1 : 0;
-                if (game.AcceptsInput && game.PopupName == nameof(LastChancePopup))
-                    game.Tap($"{nameof(LastChancePopup)}/QuitButton");
+                if (game.AcceptsInput && game.PopupName == nameof(DeclineOfferPopup))
+                    game.Tap($"{nameof(DeclineOfferPopup)}/QuitButton");
                 else if (game.AcceptsInput && quiet == 0)
                     game.CloseTopPopup();
             }

@@ -7,7 +7,8 @@ public sealed class BackgroundThreadTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    private static int RemoteFeatureCount => ConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
+    private static int RemoteFeatureCount =>
+        RemoteConfigEngine.GetInstance()!.FeaturesByKey.Values.Count(feature => feature.Rules.Count > 0);
 
     /// <summary>The response contains only the one feature that has changed.</summary>
     [Fact]

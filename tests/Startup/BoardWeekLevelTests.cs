@@ -126,7 +126,7 @@ public sealed class BoardWeekLevelTests
         Assert.False(IsDefaultThemeShown());
 
         // The way from the home screen to the main board uses the default theme.
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(IsDefaultThemeShown());
 

@@ -60,7 +60,7 @@ public sealed class CalendarOfferTests : IDisposable
     private static IEnumerable<string> FindActiveOffers(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        CalendarOfferScheduler.ScheduleCalendarOffer(offers, CreateCalendar(offerInCalendar), savedOffers: null);
+        SpecialOfferScheduler.ScheduleCalendarOffer(offers, CreateCalendar(offerInCalendar), savedOffers: null);
         return offers
             .SpecialOffers.Where(offer =>
                 offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
@@ -149,7 +149,7 @@ public sealed class CalendarOfferTests : IDisposable
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        CalendarOfferScheduler.RemoveOffersOfOtherEventVariants(offers, CreateCalendar("", dateNight));
+        SpecialOfferScheduler.RemoveOffersOfOtherEventVariants(offers, CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

@@ -187,9 +187,7 @@ public sealed class ExpiredByWrongClockTests
 
         void BuyStarterPackAndSafe()
         {
-            foreach (
-                var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! }
-            )
+            foreach (var package in new ShopPackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
                 PurchaseGranter.GrantPackage(
                     package,
                     PendingPurchase.CreatePendingPurchase(package, click: default),

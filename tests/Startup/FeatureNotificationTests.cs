@@ -76,7 +76,7 @@ public sealed class FeatureNotificationTests
         return feature;
     }
 
-    private sealed class RecordingFeature : FeatureHandlerBase, IPlayerActionHandler, ICoinCurrencyHandler
+    private sealed class RecordingFeature : FeatureHandlerBase, IPlayerActionHandler, IEventWithCoinsAsPoints
     {
         public List<string> Notifications { get; } = [];
 

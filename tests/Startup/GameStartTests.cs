@@ -16,7 +16,7 @@ public sealed class GameStartTests
         game.Start();
 
         Assert.InRange(Time.GameSeconds, 0.6, 2.5);
-        Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
+        Assert.Equal(ScreenType.Gameplay, BoardSceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
         // No part of the start and no feature has failed.
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
@@ -370,7 +370,7 @@ public sealed class GameStartTests
         const int TextCount = 20,
             Rounds = 200;
         using var bench = new HeadlessEngine();
-        var teasers = new SplashTeaserTexts();
+        var teasers = new SplashProgressTexts();
         var shown = Enumerable.Range(0, Rounds * TextCount).Select(_ => teasers.GetNextText()).ToList();
 
         Assert.All(shown.Chunk(TextCount), round => Assert.Equal(TextCount, round.Distinct().Count(text => text != "")));

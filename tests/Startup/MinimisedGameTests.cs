@@ -72,7 +72,7 @@ public sealed class MinimisedGameTests : IDisposable
     public void NoSpawnerReminderIsScheduledIfOneSpawnerOfTheSetStillHasItems()
     {
         PutTwoSportsBags(hasSecondBagItems: true);
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
         Assert.Null(FindReminder(SportsBagReminder));
     }
 
@@ -80,7 +80,7 @@ public sealed class MinimisedGameTests : IDisposable
     public void IfAllSpawnersOfASetAreEmptyAReminderIsDueWhenTheFirstIsFull()
     {
         PutTwoSportsBags(hasSecondBagItems: false);
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
         Assert.StartsWith("Your sports bag", FindReminder(SportsBagReminder)!.Text);
         // The second bag is full only after a day.
         Assert.True(FindReminder(SportsBagReminder)!.DueTime < Device.LocalNow.AddDays(1));
@@ -103,7 +103,7 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void RemindersToReturnAreScheduledWithLowPriorityInTheEvening()
     {
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
         Assert.Equal(NotificationManager.LowPriorityChannelID, FindReminder("Reengagement3")!.ChannelID);
         Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), FindReminder("Reengagement7")!.DueTime);
     }

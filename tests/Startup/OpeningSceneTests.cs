@@ -142,7 +142,7 @@ public sealed class OpeningSceneTests : IDisposable
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);
-        var line = OpeningScene!.Node.GetComponentsInChildren<TermsText>(activeOnly: true).Single();
+        var line = OpeningScene!.Node.GetComponentsInChildren<TermsAndPrivacyLinks>(activeOnly: true).Single();
         // The link is somewhere in this line of text.
         for (var x = -500; x <= 500; x += 20)
             _game.Tap(Camera.WorldToScreen(line.Node.LocalToWorld(new Vector2(x, 0))));

@@ -59,7 +59,7 @@ public sealed class PromisedRewardsTests : IDisposable
         else if (feature == "board week")
         {
             EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
-            _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
+            _game.RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
             SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, gems: 1, keepsOverflow: true);

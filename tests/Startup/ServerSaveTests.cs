@@ -397,7 +397,7 @@ public sealed class ServerSaveTests : IDisposable
         const string UserId = "friend",
             Token = "proof";
         RestartWithServer(_ => CreateServerResponse(NoSave));
-        AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
+        AccountLinkController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(platform)));
         var loginRequest = _requests[^1];
         var requestsBefore = _requests.Count;

@@ -356,7 +356,7 @@ public sealed class SplashDialogTests : IDisposable
         var popup = StartAndInterruptConnection(secondsUntilPopupOpensAgain: 120);
         _game.RunFor(0.6f);
         Assert.True(popup.IsShown);
-        EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
+        EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
         Assert.False(popup.IsShown);
     }
 
@@ -387,7 +387,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Start();
         PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
-        Assert.True(OnlineReminderController.Instance!.Config.IsOnlineLogicActive);
+        Assert.True(GoOnlineReminderController.Instance!.Config.IsOnlineLogicActive);
     }
 
     private void PublishFeature(string feature, object value) =>

@@ -47,7 +47,7 @@ public class GeneratedTasksDuringEventTests
         {
             game.Tap("HomeButton");
             game.RunUntil(() =>
-                SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
+                BoardSceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput
             );
             game.RunFrames(40, 0.1f);
             game.WaitForIdleTaskStrip();

@@ -159,7 +159,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     public void OldItemsDoNotLowerThePriceOfATaskForTheNewChain()
     {
         StartAtLevel(20, StageTrunk5);
-        var generator = new TaskContentGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
+        var generator = new TaskGenerator(Player, Game.Board.BoardData, Handler.TaskGenerationConfig!);
         float price = generator.GetFullGemPrice(MaskSetId, 5);
         List<ItemInfo> leftovers = [new ItemInfo(MakeupSetId, 5).ToSavedItemInfo(), new ItemInfo(MakeupSetId, 4).ToSavedItemInfo()];
 

@@ -5,7 +5,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(developer: true)
 {
-    private TaskContentGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig!);
+    private TaskGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig!);
 
     private static List<ItemInfo> ParseItems(string items) =>
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
@@ -258,7 +258,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         StartAtLevel(6);
         Game.Board.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSetId, 4), "DP"));
-        var sets = new AvailableItemSetCalculator(Game.Board.PlayerSave, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
+        var sets = new TaskItemSetFinder(Game.Board.PlayerSave, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId], sets.Order());
     }
 
@@ -336,7 +336,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         return setFrequencies;
     }
 
-    private List<BoardTaskGoal> GenerateGoals(int count) =>
+    private List<TaskGoal> GenerateGoals(int count) =>
         [.. Enumerable.Range(0, count).Select(_ => GenerateTask(0, 5000)!.SplitIntoSingleItemGoals()[0])];
 
     [Fact]
@@ -378,7 +378,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     {
         // The shares are a quarter, a half and a quarter.
         var weights = new OrderedDictionary<int, float>([new(MakeupSetId, 1), new(HairSetId, 2), new(SportswearSetId, 1)]);
-        Assert.Equal(pickedSet, TaskContentGenerator.PickItemSetByWeight(weights, randomNumber));
+        Assert.Equal(pickedSet, TaskGenerator.PickItemSetByWeight(weights, randomNumber));
     }
 
     [Fact]

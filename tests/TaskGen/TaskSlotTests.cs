@@ -228,7 +228,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         AssertIntroTasksHaveEnded();
     }
 
-    private static BoardTaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
+    private static TaskGoal ArchivedMakeupGoal => new(ItemChainManager.ArchivedSetIdOffset + MakeupSetId, 2, 1);
 
     /// <summary>Makes all pending intro tasks ask for archived items. Returns the intro task that is shown.</summary>
     private CustomerTask StartWithIntroTasksForArchivedItems()

@@ -78,9 +78,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     {
         const int LevelOfMostExpensiveGoal = 8;
         var task = StartWithoutUndiscoveredItemsForChest();
-        var missingSportsGear = Enumerable
-            .Range(2, LevelOfMostExpensiveGoal - 1)
-            .Select(level => new BoardTaskGoal(SportsGearSetId, level, 1));
+        var missingSportsGear = Enumerable.Range(2, LevelOfMostExpensiveGoal - 1).Select(level => new TaskGoal(SportsGearSetId, level, 1));
         task.SetGoals([new(HairSetId, HairLevelOnBoard, 1), .. missingSportsGear]);
         Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctItemLevels());
 
@@ -158,7 +156,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         return range;
     }
 
-    private void SetGoalOfAllTasks(BoardTaskGoal goal) => SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([goal]));
+    private void SetGoalOfAllTasks(TaskGoal goal) => SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([goal]));
 
     private IEnumerable<int> PickDistinctItemLevels() => PickItemLevels(40).Distinct().Order();
 

@@ -98,7 +98,7 @@ internal static class HeadlessGameTaskExtensions
                 }
                 else if (game.ScreenName == "home")
                 {
-                    SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+                    BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
                 }
                 else if (game.TaskStrip.IsTaskStripIdle && !game.TaskCards.Exists(card => card.IsCompleted))
                 {

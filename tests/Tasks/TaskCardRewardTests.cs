@@ -27,7 +27,7 @@ public class TaskCardRewardTests
         var (seenTasks, flyingPictures) = (new HashSet<int>(), new HashSet<string>());
         game.FrameCompleted += () =>
             flyingPictures.UnionWith(
-                (RewardLayer.LayerNode?.GetComponentsInChildren<FlyingCollectable>() ?? []).Select(piece =>
+                (RewardLayer.LayerNode?.GetComponentsInChildren<FlyingBoardReward>() ?? []).Select(piece =>
                     $"{piece.Picture?.Sprite?.Name} "
                 )
             );

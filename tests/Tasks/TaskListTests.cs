@@ -234,7 +234,7 @@ public sealed class TaskListTests : IDisposable
 
     private static CustomerTask CreateTaskForTwoSportswearItems()
     {
-        var goal = new BoardTaskGoal(SportswearSetId, SportswearLevel, 1);
+        var goal = new TaskGoal(SportswearSetId, SportswearLevel, 1);
         return new(1, preCondition: false, levelCondition: 1, [goal, goal], seasonPoint: 0, xp: 1, coinReward: 1);
     }
 
@@ -330,7 +330,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTasksNeedAFewMoreItemsWithEachLevel()
     {
-        var list = BuiltInTaskPlan.LoadTaskData(_levelData);
+        var list = DesignedTaskPlan.LoadTaskData(_levelData);
         // The average size of the tasks at each player level, in items of level 1.
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
@@ -345,7 +345,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTaskListRepeatsItsLastTwelveHundredTasks()
     {
-        var list = BuiltInTaskPlan.LoadTaskData(_levelData);
+        var list = DesignedTaskPlan.LoadTaskData(_levelData);
         const int TaskCount = 1892;
         const int LoopLength = 1200;
         const int FirstTaskOfLoop = TaskCount - LoopLength + 1;
@@ -356,7 +356,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void BuiltInTasksAskForEachItemSetNoLaterThanItsUnlockLevel()
     {
-        var list = BuiltInTaskPlan.LoadTaskData(_levelData);
+        var list = DesignedTaskPlan.LoadTaskData(_levelData);
         foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText("tasks/plan.json"))["Sets"]!)
         {
             var tasksForSet = list.TaskList.Where(task => task.GetSavedGoals().Exists(goal => goal.ItemSet == (int)set["Set"]!));

@@ -268,7 +268,7 @@ public class TaskStripTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTaskOnBoard(second);
         game.PutItemsForTaskOnBoard(first);
-        var area = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
+        var area = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
         var cheapest = game
             .Board.BoardData.MakeoverData!.GetOpenTasksOfCurrentStage(game.Board.PlayerSave.Meta)
             .Min(task => task.CoinAmount);

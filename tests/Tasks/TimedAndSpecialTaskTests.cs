@@ -126,7 +126,7 @@ public class TimedAndSpecialTaskTests
             Assert.Equal(otherSet, CreateTimedTaskAndGetGoal(game).ItemSet);
     }
 
-    private static BoardTaskGoal CreateTimedTaskAndGetGoal(HeadlessGame game)
+    private static TaskGoal CreateTimedTaskAndGetGoal(HeadlessGame game)
     {
         game.SavedTasks.TimeLimitedTaskEntity = null;
         var factory = new TimeLimitedTaskFactory(game.Board.BoardData.TimeLimitedTaskData, game.Board.PlayerSave);

@@ -127,7 +127,7 @@ public sealed class OptionalTutorialTests
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
         Assert.All(game.Board.Items, item =>
-            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
+            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
         );
         Assert.Equal("none", game.PopupName);
 

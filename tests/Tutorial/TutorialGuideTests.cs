@@ -72,7 +72,7 @@ public sealed class TutorialGuideTests
         using var game = new TutorialTestGame().StartWithTutorials(level: 2);
         var price = game.Master.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon on the board, beside the customers, leads to the makeover.
-        var rewardsArea = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
+        var rewardsArea = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
 
         SetCoins(price - 1);
         Assert.False(MakeoverListTutorialStep.CanAffordMakeover());
@@ -104,7 +104,7 @@ public sealed class TutorialGuideTests
     }
 
     [Theory]
-    [InlineData(1000, nameof(MetaTasksPopup))]
+    [InlineData(1000, nameof(MakeoverTaskPopup))]
     [InlineData(0, "none")]
     public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
@@ -112,7 +112,7 @@ public sealed class TutorialGuideTests
         game.SetMakeoverProgress(character: 3, completedTaskCount: 3);
         game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
         game.GoHomeAndClosePopupsUntil(() => false);
-        var characterRoom = SceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
+        var characterRoom = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
         Assert.True(characterRoom.Active);
 
         BuyMakeover();
@@ -211,7 +211,7 @@ public sealed class TutorialGuideTests
 
         Assert.Equal("none", game.PopupName);
         Assert.Same(machine.Node, game.Guide.Target);
-        Assert.Equal(SceneController.State.TUTORIAL, GameComponent.SceneState);
+        Assert.Equal(BoardSceneController.State.TUTORIAL, GameComponent.SceneState);
     }
 
     [Fact]

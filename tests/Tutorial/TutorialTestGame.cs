@@ -14,7 +14,7 @@ public sealed class TutorialTestGame : HeadlessGame
     }
 
     public TutorialFollower Follower { get; }
-    public TutorialGuide Guide => TutorialController.Instance.Guide;
+    public TutorialOverlay Guide => TutorialController.Instance.Guide;
     public int OpenStepNumber => (int)OpenStep;
     public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
 

@@ -475,7 +475,7 @@ public sealed class TutorialTriggerTests
     public void ArrowAtAButtonCanBeShownAgainUntilTheHandHasShownTheButton()
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.ButtonByArrow, Step.ButtonByHand);
-        object button = SceneController.Instance!.BoardScreenView.InventoryButton;
+        object button = BoardSceneController.Instance!.BoardScreenView.InventoryButton;
         foreach (var step in (Step[])[Step.ButtonByArrow, Step.ButtonByArrow, Step.ButtonByHand])
         {
             Assert.False(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
@@ -521,12 +521,12 @@ public sealed class TutorialTriggerTests
         // The step for later boxes is never completed, because it comes again with each box.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.SkippedStepMessages);
-        Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
+        Assert.Equal(BoardSceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<AutoClosingWidget>(), widget => !widget.Enabled);
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>
         {
-            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
+            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
             Assert.Equal(SortingLayerManager.BoardItem, item.Sorting.LayerName);
         });
     }

@@ -7,7 +7,7 @@ namespace Engine;
 /// <param name="UsesVirtualTime">
 /// True if only frames advance the clocks, background jobs run synchronously, and only servers on this machine can be reached.
 /// </param>
-public sealed record AppOptions(string DataFolder, bool IsDeveloperMode = false, bool UsesVirtualTime = false, int? RandomSeed = null);
+public sealed record AppStartOptions(string DataFolder, bool IsDeveloperMode = false, bool UsesVirtualTime = false, int? RandomSeed = null);
 
 /// <summary>A component that is notified when the window is minimised, restored or closed.</summary>
 public interface IAppListener
@@ -41,7 +41,7 @@ public static class App
         MaxFixedUpdatesPerFrame = 50;
 
     private static GameThread _gameThread = new();
-    private static AppOptions _options = new("");
+    private static AppStartOptions _options = new("");
     private static double _pendingFixedUpdateSeconds;
     private static (DateTime UtcNow, double SystemUptime) _clocksAtPreviousFrame;
 
@@ -68,7 +68,7 @@ public static class App
     public static Action? NewGameStarter { get; set; }
 
     /// <exception cref="UnreadableFileException">A file of the player cannot be opened.</exception>
-    public static void Start(AppOptions options)
+    public static void Start(AppStartOptions options)
     {
         Initialize(options);
         PlayerDataFiles.WaitUntilFilesAreReadable();
@@ -79,7 +79,7 @@ public static class App
     /// <summary>Closes the game before the next frame and starts it again in the same window.</summary>
     public static void RequestRestart() => IsRestartPending = true;
 
-    private static void Initialize(AppOptions options)
+    private static void Initialize(AppStartOptions options)
     {
         // Without this call, Skia uses only instructions that the oldest processors support, and drawing in memory takes 50 % longer.
         SKGraphics.Init();
@@ -93,7 +93,7 @@ public static class App
         PlayerDataFiles.Open(options.DataFolder);
     }
 
-    private static void ApplyOptions(AppOptions options)
+    private static void ApplyOptions(AppStartOptions options)
     {
         _options = options;
         IsDeveloperMode = options.IsDeveloperMode;
@@ -123,7 +123,7 @@ public static class App
         Pointer.Update();
         UpdateComponents();
         AnimateComponents();
-        ScreenSpace.FitAllToTheirCameras();
+        ScreenSpaceRoot.FitAllToTheirCameras();
         Layout.PlaceChildrenOfAllLayouts();
         Async.CompleteDueWaitsForFrameEnd();
         ViewReloader.ReloadChangedViews();

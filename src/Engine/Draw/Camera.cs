@@ -14,7 +14,7 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpace.FitAllToTheirCameras();
+            ScreenSpaceRoot.FitAllToTheirCameras();
         }
     }
 
@@ -28,7 +28,7 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpace.FitAllToTheirCameras();
+            ScreenSpaceRoot.FitAllToTheirCameras();
         }
     } = DefaultSize;
 

@@ -6,7 +6,7 @@ namespace Engine;
 // whole window, such as the dim behind a popup.
 internal sealed partial class IncrementalRenderer
 {
-    private readonly TiledPicture _backdrop = new();
+    private readonly InMemoryPicture _backdrop = new();
     private Visual? _veilAboveBackdrop;
     private bool _usesBackdrop,
         _isBackdropDrawn;
@@ -17,7 +17,7 @@ internal sealed partial class IncrementalRenderer
     /// <summary>
     /// The picture in memory that shows the scene. Null if a graphics card draws the scene, because a backdrop would then not save time.
     /// </summary>
-    public TiledPicture? InMemoryPicture { get; init; }
+    public InMemoryPicture? InMemoryPicture { get; init; }
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 

@@ -62,8 +62,8 @@ public sealed partial class Particles : Visual, IAnimated
 
     /// <summary>How fast particles slow down; 5 feels like thick air.</summary>
     public float Drag { get; set; }
-    public Curve SizeOverLife { get; set; } = new((0, 1));
-    public Curve AlphaOverLife { get; set; } = new((0.6f, 1), (1, 0));
+    public KeyframeCurve SizeOverLife { get; set; } = new((0, 1));
+    public KeyframeCurve AlphaOverLife { get; set; } = new((0.6f, 1), (1, 0));
 
     public bool IsPlaying { get; private set; }
     public int ParticleCount => _particles.Count;

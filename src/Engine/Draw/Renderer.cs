@@ -56,7 +56,7 @@ public static class Renderer
     private static SKImage RasterizeAndDispose(SKPicture drawing, SKSizeI size)
     {
         using var _ = drawing;
-        using var picture = new TiledPicture();
+        using var picture = new InMemoryPicture();
         picture.DrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedTiles { PictureSize = size });
         return SKImage.FromBitmap(picture.Pixels);
     }

@@ -170,10 +170,13 @@ public sealed class FigureClip
                     VariantChanges.Add((slot, ParseTimedValues(text)));
                     break;
                 case [var bone, "scale"]:
-                    BoneCurves.AddRange((bone, PoseChannel.ScaleX, Curve.Parse(text)), (bone, PoseChannel.ScaleY, Curve.Parse(text)));
+                    BoneCurves.AddRange(
+                        (bone, PoseChannel.ScaleX, KeyframeCurve.Parse(text)),
+                        (bone, PoseChannel.ScaleY, KeyframeCurve.Parse(text))
+                    );
                     break;
                 case [var bone, var channel]:
-                    BoneCurves.Add((bone, Enum.Parse<PoseChannel>(channel, ignoreCase: true), Curve.Parse(text)));
+                    BoneCurves.Add((bone, Enum.Parse<PoseChannel>(channel, ignoreCase: true), KeyframeCurve.Parse(text)));
                     break;
                 default:
                     throw new InvalidDataException($"Clip '{name}' has no '{key}'");
@@ -186,7 +189,7 @@ public sealed class FigureClip
     public string Name { get; }
     public float Duration { get; }
 
-    internal List<(string Bone, PoseChannel Channel, Curve Curve)> BoneCurves { get; } = [];
+    internal List<(string Bone, PoseChannel Channel, KeyframeCurve Curve)> BoneCurves { get; } = [];
     internal List<(string Slot, (float Time, string Value)[] Steps)> VariantChanges { get; } = [];
     internal (float Time, int Value)[] TimedEvents { get; } = [];
 

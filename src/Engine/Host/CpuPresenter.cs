@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>Draws in memory without OpenGL, and copies the changed areas to the window.</summary>
 internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 {
-    public TiledPicture Picture { get; } = new();
+    public InMemoryPicture Picture { get; } = new();
 
     public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {

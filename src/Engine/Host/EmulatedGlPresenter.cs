@@ -52,7 +52,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         ((delegate* unmanaged<uint, uint, void>)GetOpenGlFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
 
-    public TiledPicture Picture { get; } = new();
+    public InMemoryPicture Picture { get; } = new();
 
     /// <summary>False for the oldest emulations, which cannot copy from a texture.</summary>
     public static bool IsSupported => GetOpenGlFunction("glBlitFramebuffer") != 0;

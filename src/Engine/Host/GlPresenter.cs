@@ -8,7 +8,7 @@ namespace Engine;
 internal interface IPresenter : IDisposable
 {
     /// <summary>The picture that is shown if it is drawn in memory, otherwise null.</summary>
-    TiledPicture? Picture { get; }
+    InMemoryPicture? Picture { get; }
 
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
     bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage);
@@ -30,7 +30,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         _windowSurface;
     private SKSizeI _surfaceSize;
 
-    public TiledPicture? Picture => null;
+    public InMemoryPicture? Picture => null;
 
     public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplayRefresh, bool allowEmulation)
     {

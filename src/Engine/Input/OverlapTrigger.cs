@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>
 /// A component on the same node as a trigger. It is notified when the trigger starts or stops overlapping other triggers.
 /// </summary>
-public interface ITriggerListener
+public interface IOverlapListener
 {
     void OnTriggerEnter(OverlapTrigger other) { }
 
@@ -53,7 +53,7 @@ public sealed class OverlapTrigger : Component
     }
 
     private bool NeedsOverlapCheck =>
-        _overlappingTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<ITriggerListener>() is not null);
+        _overlappingTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<IOverlapListener>() is not null);
 
     public bool Contains(Vector2 worldPosition) => AreOverlapping(Shape, (worldPosition, default, 0));
 
@@ -127,7 +127,7 @@ public sealed class OverlapTrigger : Component
 
     private void CheckOverlaps((Vector2, Vector2, float) shape)
     {
-        if (IsDestroyed || Node.GetComponent<ITriggerListener>() is not { } listener)
+        if (IsDestroyed || Node.GetComponent<IOverlapListener>() is not { } listener)
             return;
         _triggersOverlappingNow.Clear();
         var shapes = CollectionsMarshal.AsSpan(CurrentShapes);
@@ -147,7 +147,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private void NotifyOfExits(ITriggerListener listener)
+    private void NotifyOfExits(IOverlapListener listener)
     {
         for (var i = _overlappingTriggers.Count - 1; i >= 0; i--)
         {
@@ -160,7 +160,7 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private void NotifyOfEntries(ITriggerListener listener)
+    private void NotifyOfEntries(IOverlapListener listener)
     {
         for (var i = 0; i < _triggersOverlappingNow.Count; i++)
         {

@@ -3,7 +3,7 @@ namespace Engine;
 public abstract partial class Tween
 {
     /// <param name="owner">The node that identifies the sequence. Destroying it also kills the sequence.</param>
-    public static Sequence CreateSequence(Node? owner = null) => new(owner);
+    public static TweenSequence CreateSequence(Node? owner = null) => new(owner);
 
     /// <summary>Calls an action with the eased progress from 0 to 1.</summary>
     public static Tween AnimateProgress(float seconds, Action<float> setProgress, Node? owner = null) =>

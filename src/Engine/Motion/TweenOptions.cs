@@ -12,7 +12,7 @@ public static class TweenOptions
         public T SetEase(Ease ease, float overshoot = EaseExtensions.DefaultOvershoot) =>
             tween.ApplyAndReturnTween(() => (tween.Ease, tween.Overshoot, tween.CustomEase) = (ease, overshoot, null));
 
-        public T SetEase(Curve curve) => tween.SetEase(t => curve.Evaluate(t * curve.EndTime));
+        public T SetEase(KeyframeCurve curve) => tween.SetEase(t => curve.Evaluate(t * curve.EndTime));
 
         public T SetEase(Func<float, float> ease) => tween.ApplyAndReturnTween(() => tween.CustomEase = ease);
 

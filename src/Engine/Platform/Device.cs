@@ -37,7 +37,7 @@ public static class Device
     /// Seconds since the computer started, including sleep. Unlike <see cref="ProgramUptime"/>, they continue when the game is restarted.
     /// </summary>
     public static double SystemUptime =>
-        _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptime : SystemClock.SecondsSinceBoot);
+        _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptime : UptimeClock.SecondsSinceBoot);
 
     public static string ComputerHash { get; set; } =
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)).AsSpan(0, 4));

@@ -174,7 +174,7 @@ internal sealed partial class ViewBuilder
                 GetOrAddComponent<Camera>(node);
                 break;
             case "screen":
-                GetOrAddComponent<ScreenSpace>(node);
+                GetOrAddComponent<ScreenSpaceRoot>(node);
                 node.Size = Screen.Size;
                 break;
             default:

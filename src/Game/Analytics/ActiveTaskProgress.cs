@@ -30,7 +30,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         );
     }
 
-    private static List<ItemInfo> GetUsableItems(PlayerSave player, ILookup<int, BoardTaskGoal> goalsBySetId) =>
+    private static List<ItemInfo> GetUsableItems(PlayerSave player, ILookup<int, TaskGoal> goalsBySetId) =>
         player
             .Positions.Select(position => position.Item)
             .Concat(player.Inventory.InventoryItems)
@@ -38,7 +38,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             .Select(item => item.ToItemInfo())
             .ToList();
 
-    private static float GetTotalProgress(ILookup<int, BoardTaskGoal> goalsBySetId, List<ItemInfo> items)
+    private static float GetTotalProgress(ILookup<int, TaskGoal> goalsBySetId, List<ItemInfo> items)
     {
         float totalNeededWeight = 0,
             totalHeldWeight = 0;
@@ -83,7 +83,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
     }
 
-    private static float TakeItemsForGoal(List<ItemInfo> unusedItems, BoardTaskGoal goal, float neededWeight)
+    private static float TakeItemsForGoal(List<ItemInfo> unusedItems, TaskGoal goal, float neededWeight)
     {
         float takenWeight = 0;
         foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))

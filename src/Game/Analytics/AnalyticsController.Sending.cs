@@ -39,7 +39,7 @@ public sealed partial class AnalyticsController
         SetUserProperty("zq_is_tester", ToZeroOrOne(analytics?.IsTester == true));
         if (CurrentGame.Player is { } player)
             SetUserPropertiesFromPlayer(player, analytics);
-        if (OnlineReminderController.Instance is { } online)
+        if (GoOnlineReminderController.Instance is { } online)
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
     }
 

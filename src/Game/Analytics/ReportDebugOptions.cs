@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
     private const string InstalledAppsMenuGroup = "66 - Installed Apps",
         MediaSourceMenuGroup = "70 - Appsflyer";
 
-    private static AttributionController AttributionController =>
+    private static AdAttributionController AttributionController =>
         SDKController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
 
     [Option(UtilityMenuGroup)]

@@ -86,7 +86,7 @@ public sealed partial class BoardWeekHandler
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
     /// <summary>Replaces level rewards of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
     {
         var rewards = _weekConfigs
             .SelectMany(week => week.Levels.LevelItems)

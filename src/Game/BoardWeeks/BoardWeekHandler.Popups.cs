@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Opens the event's teaser and its start popup with the tutorial automatically.
-public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
+public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =
     [

@@ -82,7 +82,11 @@ public static partial class PlayerCheats
         Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
         // Cheats show no flying star, which usually opens the level-up popup. So the popup is opened after a delay.
         if (User.TempLevelUpReward != null)
-            Tween.CallAfter(delaySeconds, MasterController.Instance.PlayerXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
+            Tween.CallAfter(
+                delaySeconds,
+                MasterController.Instance.PlayerXPController.OpenLevelUpPopup,
+                BoardSceneController.Instance!.Node
+            );
     }
 
     [Cheat("Deletes the items above the board")]

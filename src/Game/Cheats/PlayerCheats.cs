@@ -51,7 +51,7 @@ public static partial class PlayerCheats
         List<int> multipliers = [.. handler.Config?.MultiplierOptions.Select(option => option.Multiplier) ?? []];
         handler.Entity!.LevelUnlockPopupShownMultipliers = [.. multipliers];
         handler.Entity.EnergyUnlockPopupShownMultipliers = [.. multipliers];
-        if (User.Level > DiscoveryBoxStage.BoxesConfig.StartLevel)
+        if (User.Level > DiscoveryBoxLevelRange.BoxesConfig.StartLevel)
             User.NewItemBoxEntity.FirstShow = true;
     }
 

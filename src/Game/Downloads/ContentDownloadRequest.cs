@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The time at which a feature's content is downloaded.</summary>
-public enum ContentDownloadType
+public enum ContentDownloadTiming
 {
     /// <summary>Downloaded when the event named in the request's DownloadTrigger occurs.</summary>
     Background,
@@ -32,7 +32,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
 
     public int FeatureID => featureID;
     public string ContentLabel => contentLabel;
-    public ContentDownloadType ContentDownloadType { get; init; }
+    public ContentDownloadTiming ContentDownloadType { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 
     /// <summary>The name of the event that starts the download, or empty.</summary>
@@ -53,17 +53,17 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     /// splash screen, or immediately if the player can start the feature now.
     /// </summary>
     /// <param name="featurePriority">The priority from <paramref name="preloadLevel"/> on.</param>
-    public static (ContentDownloadType, ContentDownloadPriority) GetDownloadTypeAndPriority(
+    public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTypeAndPriority(
         ContentDownloadPriority featurePriority,
         int preloadLevel,
         int unlockLevel,
         bool hasPlayerStartedFeature,
         bool isWithinEventTime
     ) =>
-        hasPlayerStartedFeature ? (ContentDownloadType.SplashForce, featurePriority)
-        : CurrentGame.PlayerLevel < preloadLevel ? (ContentDownloadType.Background, ContentDownloadPriority.Unimportant)
-        : CurrentGame.PlayerLevel < unlockLevel || !isWithinEventTime ? (ContentDownloadType.SplashBackground, featurePriority)
-        : (ContentDownloadType.Immediately, featurePriority);
+        hasPlayerStartedFeature ? (ContentDownloadTiming.SplashForce, featurePriority)
+        : CurrentGame.PlayerLevel < preloadLevel ? (ContentDownloadTiming.Background, ContentDownloadPriority.Unimportant)
+        : CurrentGame.PlayerLevel < unlockLevel || !isWithinEventTime ? (ContentDownloadTiming.SplashBackground, featurePriority)
+        : (ContentDownloadTiming.Immediately, featurePriority);
 
     /// <summary>Completes the request. The feature is notified only once.</summary>
     public void Complete(ContentDownloader downloader)

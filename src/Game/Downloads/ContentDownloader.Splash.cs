@@ -113,7 +113,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private Task DownloadSplashBackgroundContent() =>
         DownloadRequestedContent(
-            [.. _requestsByFeatureId.Values.Where(request => request.ContentDownloadType == ContentDownloadType.SplashBackground)],
+            [.. _requestsByFeatureId.Values.Where(request => request.ContentDownloadType == ContentDownloadTiming.SplashBackground)],
             "splash"
         );
 

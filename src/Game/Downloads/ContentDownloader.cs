@@ -73,7 +73,8 @@ public sealed partial class ContentDownloader
             AddContentRequestToTrigger(request);
 
         var isRequiredForStart = IsRequiredForStart(request);
-        var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
+        var isDueNow =
+            request.ContentDownloadType == ContentDownloadTiming.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board needs this content, so another download starts.
@@ -95,7 +96,7 @@ public sealed partial class ContentDownloader
     internal void MarkContentDownloaded(string label) => _downloadedContentLabels.Add(label);
 
     private static bool IsRequiredForStart(ContentDownloadRequest request) =>
-        request.ContentDownloadType == ContentDownloadType.SplashForce;
+        request.ContentDownloadType == ContentDownloadTiming.SplashForce;
 
     /// <summary>Processes the requests one after another. A request without available content stays open.</summary>
     private async Task DownloadRequestedContent(IReadOnlyCollection<ContentDownloadRequest> requests, string trigger)
@@ -152,7 +153,7 @@ public sealed partial class ContentDownloader
         var isSuccess = false;
         try
         {
-            isSuccess = await LoggingTaskRunner.RunAndLogResult(ContentPacks.Download(labels, onProgress));
+            isSuccess = await AsyncResultLogger.RunAndLogResult(ContentPacks.Download(labels, onProgress));
             return isSuccess;
         }
         finally

@@ -20,7 +20,7 @@ internal static class PackContentValidator
         ["events"] = ReadTimedEvent,
         ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
         ["makeover"] = ReadMakeover,
-        ["seasons"] = (_, text) => SeasonThemes.ParseTheme(text),
+        ["seasons"] = (_, text) => SeasonThemeLoader.ParseTheme(text),
         ["texts"] = (_, text) => LocalizedTexts.ParseTextFile(text),
     };
 
@@ -29,7 +29,7 @@ internal static class PackContentValidator
         if (filePath.EndsWith("-items.json", StringComparison.Ordinal))
             ReadItems(fileContent);
         else if (filePath.EndsWith("concepts.json", StringComparison.Ordinal))
-            DailyChallengeConcept.Parse(fileContent);
+            DailyChallengeContent.Parse(fileContent);
         else
             JObject.Parse(fileContent);
     }
@@ -42,7 +42,7 @@ internal static class PackContentValidator
                 ReadItems(fileContent);
                 break;
             case [_, _, "tune.json"]:
-                SoundLibrary.ParseRecipe(fileContent);
+                SoundDefinitions.ParseRecipe(fileContent);
                 break;
             case [_, _, "board.json"]:
                 // The board's items may be part of another pack.

@@ -103,9 +103,9 @@ public static partial class BoardEvents
     public record struct RemoveArchiveTaskIcon(int ItemChainLinkId) : IEvent;
 
     /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
-    public record struct ExpiredItemsRestored : IEvent;
+    public record struct ExpiredEntitiesRestored : IEvent;
 
-    public record struct PlayerLevelIncreased : IEvent;
+    public record struct LevelUpPopupOpening : IEvent;
 
     public record struct RewardsAreaItemAdded(int SetID, int Level) : IEvent;
 

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Events for replacing rewards of features that are not running.</summary>
 public static partial class ItemRewardConversionEvents
 {
-    public record struct FeatureAvailabilityChanged(
+    public record struct ItemReplacementPairs(
         ItemRewardConversionType ConversionType,
         List<ItemRewardConversionConfig> ItemConversionConfigs
     );
 
     public record struct UpdateRewardImages : IEvent;
 
-    public record struct ResetRewardImages : IEvent;
+    public record struct UpdateRewardImagesAfterItemChainChange : IEvent;
 }

@@ -17,7 +17,7 @@ public static partial class MetaEvents
 
     public record struct UnlockCharacterClicked(List<string> CharacterTexts) : IEvent;
 
-    public record struct MetaZoomOutFinished(
+    public record struct MakeoverZoomOutFinished(
         bool HasCharacterBecomeHappy,
         MakeoverTask? MakeoverTask,
         bool IsEditingOrVisiting,

@@ -28,7 +28,7 @@ public static partial class PlayerDataEvents
     public record struct EnergyConsume(int Amount) : IEvent;
 
     /// <summary>The player's own energy or the energy of an event has regenerated.</summary>
-    public record struct EnergyRegained(int Amount, BoardWeekEntity? EventEntity) : IEvent;
+    public record struct EnergyRegenerated(int Amount, BoardWeekEntity? EventEntity) : IEvent;
 
     public record struct LevelXpChanged(BoardWeekEntity? EventEntity, LevelTableRow CurrentLevelRow, LevelItemReward? TaskItemReward = null)
         : IEvent;

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public static partial class ScreenEvents
 {
-    public record struct BoardReadyChanged(bool IsReady) : IEvent;
+    public record struct BoardInteractivityChanged(bool IsReady) : IEvent;
 
-    public record struct TutorialScreenChanged(
+    public record struct TutorialStepToggled(
         bool IsTutorialActive,
         TutorialStepConfig? TutorialStepConfig = null,
         bool KeepsSceneState = false

@@ -13,10 +13,10 @@ public static partial class SessionAndAdEvents
     ) : IEvent;
 
     /// <summary>An interstitial ad has earned money. The amounts are in US dollars.</summary>
-    public record struct InterstitialShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+    public record struct InterstitialRevenueReceived(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
     /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
-    public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
+    public record struct RewardedAdRevenueReceived(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
     public record struct HomeClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IEvent;
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class ShelfEvents
 {
     /// <summary>A shop section with limited stock was opened or closed.</summary>
-    public record struct ShelfOpenedOrClosed : IEvent;
+    public record struct ShelfAvailabilityChanged : IEvent;
 
     public record struct ShelfRestocked(IShelf Shelf) : IEvent;
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class SplashScreenEvents
 {
-    public record struct FeaturesActivated : IEvent;
+    public record struct RemoteConfigActivated : IEvent;
 
     public record struct SupportPopupOpened : IEvent;
 

@@ -12,7 +12,7 @@ public abstract class GameFeature
     /// <summary>
     /// Creates the package of this kind in <c>content/shop/packages.json</c>. Returns null if the kind belongs to another feature.
     /// </summary>
-    public virtual ShopBasePackage? CreateShopPackage(string packageKind) => null;
+    public virtual ShopPackage? CreateShopPackage(string packageKind) => null;
 
     /// <summary>Returns null if the step belongs to another feature.</summary>
     public virtual TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) => null;

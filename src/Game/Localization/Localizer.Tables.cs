@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// A feature whose content may contain its own table of texts, which is searched before the table with the feature's number.
 /// </summary>
-public interface IFeatureTextTableHandler : IFeatureHandler
+public interface IFeatureWithTextTable : IFeatureHandler
 {
     /// <summary>The name of the table in the content. Null or empty if there is none.</summary>
     string? ContentTextTableName { get; }
@@ -28,7 +28,7 @@ public sealed partial class Localizer
 
     private static string GetTableNameOfFeature(int featureID)
     {
-        var tableName = CurrentGame.Features?.GetHandler<IFeatureTextTableHandler>(featureID)?.ContentTextTableName;
+        var tableName = CurrentGame.Features?.GetHandler<IFeatureWithTextTable>(featureID)?.ContentTextTableName;
         return string.IsNullOrEmpty(tableName) ? GetTableNameWithFeatureId(featureID) : tableName;
     }
 
@@ -47,9 +47,7 @@ public sealed partial class Localizer
             return null;
         if (LocalizedTexts.Find($"{tableName}/{key}") is { } text)
             return text;
-        var owner = CurrentGame
-            .Features?.GetHandlers<IFeatureTextTableHandler>()
-            .Find(handler => handler.ContentTextTableName == tableName);
+        var owner = CurrentGame.Features?.GetHandlers<IFeatureWithTextTable>().Find(handler => handler.ContentTextTableName == tableName);
         if (owner == null)
             return null;
         return LocalizedTexts.Find($"{GetTableNameWithFeatureId(owner.ID)}/{key}")

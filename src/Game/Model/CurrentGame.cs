@@ -29,18 +29,18 @@ internal static class CurrentGame
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
     /// <summary>The board of the loaded scene, or null on the splash screens.</summary>
-    public static BoardController? ShownBoard => SceneController.Instance?.BoardController;
+    public static BoardController? ShownBoard => BoardSceneController.Instance?.BoardController;
 
     public static BoardData ShownBoardData => ShownBoard?.BoardData ?? MainBoardData;
 
     /// <summary>True if the player sees the board, and not the home screen.</summary>
-    public static bool IsBoardShown => SceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
+    public static bool IsBoardShown => BoardSceneController.Instance?.CameraController?.IsBoardCameraActive() == true;
 
     /// <summary>True while the home screen is shown, and already from the tap on the button that leads there.</summary>
-    public static bool IsHomeScreenSelected => SceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
+    public static bool IsHomeScreenSelected => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen is null or ScreenType.Meta;
 
-    public static HomeUIController? HomeUI => SceneController.Instance?.HomeScreenService?.HomeUIController;
+    public static HomeUIController? HomeUI => BoardSceneController.Instance?.HomeScreenService?.HomeUIController;
 
     public static bool IsEventBoardScreenSelected =>
-        SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
+        BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay;
 }

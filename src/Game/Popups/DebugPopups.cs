@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The popups that testers can open from the debug panel.</summary>
-public enum PopupType
+public enum DebugPopupType
 {
     None = 0,
     Calendar = 11,
@@ -18,47 +18,47 @@ public enum PopupType
 /// <summary>Opens popups from the debug panel. They need no further data to open.</summary>
 internal static class DebugPopups
 {
-    private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()
+    private static readonly Dictionary<DebugPopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()
     {
-        [PopupType.None] = (null, null),
-        [PopupType.Safe] = (
+        [DebugPopupType.None] = (null, null),
+        [DebugPopupType.Safe] = (
             () => PopupManager.Open<SafePopup>(popup => popup.Initialize(), isAutomatic: true),
             () => PopupManager.OpenWhenIdle<SafePopup>(popup => popup.Initialize())
         ),
-        [PopupType.SafeInfo] = (() => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()), null),
-        [PopupType.Calendar] = (null, () => PopupManager.OpenWhenIdle<CalendarPopup>(popup => popup.Initialize())),
-        [PopupType.EndlessTreasure] = (null, () =>
+        [DebugPopupType.SafeInfo] = (() => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()), null),
+        [DebugPopupType.Calendar] = (null, () => PopupManager.OpenWhenIdle<CalendarPopup>(popup => popup.Initialize())),
+        [DebugPopupType.EndlessTreasure] = (null, () =>
             PopupManager.OpenWhenIdle<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName)
         ),
-        [PopupType.CardCollectionAlmostFinished] = CreateAlbumActions<CardAlbumAlmostFinishedPopup>(),
-        [PopupType.CardCollectionCardPackReward] = CreateAlbumActions<CardPackOpeningPopup>(album => album.PackHandler.IsPackOpen),
-        [PopupType.CardCollectionMain] = CreateAlbumActions<CardAlbumMainPopup>(),
-        [PopupType.CardCollectionStart] = CreateAlbumActions<CardAlbumStartPopup>(),
-        [PopupType.CardCollectionTeaser] = CreateAlbumActions<CardAlbumTeaserPopup>(),
+        [DebugPopupType.CardCollectionAlmostFinished] = CreateAlbumActions<CardAlbumAlmostFinishedPopup>(),
+        [DebugPopupType.CardCollectionCardPackReward] = CreateAlbumActions<CardPackOpeningPopup>(album => album.PackHandler.IsPackOpen),
+        [DebugPopupType.CardCollectionMain] = CreateAlbumActions<CardAlbumMainPopup>(),
+        [DebugPopupType.CardCollectionStart] = CreateAlbumActions<CardAlbumStartPopup>(),
+        [DebugPopupType.CardCollectionTeaser] = CreateAlbumActions<CardAlbumTeaserPopup>(),
     };
 
     /// <exception cref="ArgumentOutOfRangeException">The popup cannot be opened without further data.</exception>
-    public static void OpenPopup(PopupType popupType) => GetOpenAndQueueActions(popupType).Open?.Invoke();
+    public static void OpenPopup(DebugPopupType popupType) => GetOpenAndQueueActions(popupType).Open?.Invoke();
 
     /// <inheritdoc cref="OpenPopup"/>
-    public static void QueuePopup(PopupType popupType) => GetOpenAndQueueActions(popupType).Enqueue?.Invoke();
+    public static void QueuePopup(DebugPopupType popupType) => GetOpenAndQueueActions(popupType).Enqueue?.Invoke();
 
     public static void RequestCheckForDuePopups() => PopupManager.RequestCheckForDuePopups();
 
-    private static (Action? Open, Action? Enqueue) GetOpenAndQueueActions(PopupType popupType) =>
+    private static (Action? Open, Action? Enqueue) GetOpenAndQueueActions(DebugPopupType popupType) =>
         ActionsByPopupType.TryGetValue(popupType, out var kind)
             ? kind
             : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
 
-    private static (Action Open, Action Enqueue) CreateAlbumActions<T>(Predicate<CardAlbumHandler>? canOpen = null)
-        where T : CardAlbumPopup
+    private static (Action Open, Action Enqueue) CreateAlbumActions<T>(Predicate<CardAlbum>? canOpen = null)
+        where T : CardAlbumPopupBase
     {
         return (
             () => WithAlbum(album => PopupManager.Open<T>(popup => popup.Initialize(album))),
             () => WithAlbum(album => PopupManager.OpenWhenIdle<T>(popup => popup.Initialize(album)))
         );
 
-        void WithAlbum(Action<CardAlbumHandler> open)
+        void WithAlbum(Action<CardAlbum> open)
         {
             if (CardAlbumManager.Current?.CurrentAlbum is not { } album)
                 return;

@@ -35,7 +35,7 @@ public sealed class PopupEventReceiver
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
-        EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(!e.IsChoosingTarget));
+        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(!e.IsChoosingTarget));
         if (e.IsChoosingTarget)
             BoosterTargetPopup.Open(e.BoosterButton!, e.BoosterEntity!);
     }

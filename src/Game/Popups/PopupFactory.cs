@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed class PopupFactory(PopupService service)
+public sealed class PopupFactory(PopupStack service)
 {
     /// <summary>Returns the drawing order for the layer of a new popup. <paramref name="openPopupCount"/> includes the new popup.</summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;

@@ -12,7 +12,7 @@ public static partial class PopupManager
     /// </summary>
     private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
 
-    private static ScreenType CurrentScreen => SceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
+    private static ScreenType CurrentScreen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
     /// <summary>Requests a check whether a popup is due.</summary>
     public static void RequestCheckForDuePopups() => _isDuePopupCheckPending = true;
@@ -57,7 +57,7 @@ public static partial class PopupManager
     public static bool WillDuePopupOpen() => GetAllowedPopupRequests(GetDuePopupRequests()).Count > 0 || IsEventEndPopupDue;
 
     public static bool WillDuePopupOpen<T>()
-        where T : IPopupHandler
+        where T : IAutoPopupHandler
     {
         var requestedKeys = GetDueRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))
             .ConvertAll(request => request.PopupKey);

@@ -5,7 +5,7 @@ public static partial class PopupManager
     internal static AutoPopupRules AutoPopupRules => CurrentGame.Session.AutoPopupRules;
 
     /// <summary>All objects that can open popups automatically. Not all of them are features.</summary>
-    private static IEnumerable<IPopupHandler> AutoPopupHandlers
+    private static IEnumerable<IAutoPopupHandler> AutoPopupHandlers
     {
         get
         {
@@ -13,7 +13,7 @@ public static partial class PopupManager
                 return [];
             return
             [
-                .. features.GetHandlers<IPopupHandler>(),
+                .. features.GetHandlers<IAutoPopupHandler>(),
                 MasterController.Instance,
                 new ArchiveOfferPopupHandler(),
                 features.DailyCalendarHandler,
@@ -79,7 +79,7 @@ public static partial class PopupManager
     private static List<PopupRequest> GetDuePopupRequests() =>
         [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetDueRequestsFromHandlers(AutoPopupHandlers)];
 
-    private static List<PopupRequest> GetDueRequestsFromHandlers(IEnumerable<IPopupHandler> handlers)
+    private static List<PopupRequest> GetDueRequestsFromHandlers(IEnumerable<IAutoPopupHandler> handlers)
     {
         List<PopupRequest> due = [];
         foreach (var handler in handlers)

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>Opens, finds and closes popups. See docs/POPUPS.md.</summary>
 public static partial class PopupManager
 {
-    private static PopupService? _popupService;
+    private static PopupStack? _popupService;
 
-    public static PopupService PopupService => _popupService ?? throw new InvalidOperationException("The popup service does not exist.");
+    public static PopupStack PopupService => _popupService ?? throw new InvalidOperationException("The popup service does not exist.");
 
     internal static FirstPopupSequenceReporter FirstPopupSequenceReporter { get; private set; } = null!;
 
-    public static void Initialize(PopupService service)
+    public static void Initialize(PopupStack service)
     {
         _popupService = service;
         FirstPopupSequenceReporter = new(service);
@@ -28,8 +28,8 @@ public static partial class PopupManager
     {
         if (
             sceneData
-            is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
-                or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex }
+            is { PreviousSceneIndex: GameScenes.MainSceneIndex, SceneIndex: GameScenes.EventSceneIndex }
+                or { PreviousSceneIndex: GameScenes.EventSceneIndex, SceneIndex: GameScenes.MainSceneIndex }
         )
             FirstPopupSequenceReporter.FinishTracking();
     }
@@ -71,7 +71,7 @@ public static partial class PopupManager
         return popup is not null;
     }
 
-    public static Sequence StartDefaultOpeningAnimation(BasePopup popup) => PopupService.StartDefaultOpeningAnimation(popup);
+    public static TweenSequence StartDefaultOpeningAnimation(BasePopup popup) => PopupService.StartDefaultOpeningAnimation(popup);
 
-    public static Sequence StartFullScreenOpeningAnimation(BasePopup popup) => PopupService.StartFullScreenOpeningAnimation(popup);
+    public static TweenSequence StartFullScreenOpeningAnimation(BasePopup popup) => PopupService.StartFullScreenOpeningAnimation(popup);
 }

@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
     private const string PopupsMenuGroup = "62 - Popups";
 
     [Option(PopupsMenuGroup)]
-    public PopupType GenericPopupType { get; set; }
+    public DebugPopupType GenericPopupType { get; set; }
 
     [Option(PopupsMenuGroup)]
     public void OpenGenericPopup() => DebugPopups.OpenPopup(GenericPopupType);

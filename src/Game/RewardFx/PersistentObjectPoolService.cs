@@ -14,7 +14,7 @@ public sealed partial class PersistentObjectPoolService : Component
     public void Initialize()
     {
         ObjectPool = Node.GetOrAddComponent<ViewPoolWithTags>();
-        ObjectPool.Initialize([new(WarningTextViewName, BoardTagsAndPoolKeys.WarningTextPoolKey)]);
+        ObjectPool.Initialize([new(WarningTextViewName, NodeTagsAndPoolKeys.WarningTextPoolKey)]);
         WarningTextFactory = new(ObjectPool, WarningTextViewName);
         ObjectPool.AddPools(ItemPartViewFactory.ViewPoolSettings);
         ItemPartViewFactory = new(this, ObjectPool);

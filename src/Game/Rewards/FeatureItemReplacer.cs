@@ -32,9 +32,9 @@ public static class FeatureItemReplacer
     }
 
     public static bool IsFeatureActive(FeatureType featureType) =>
-        featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumHandler>()?.IsActive == true;
+        featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumManager>()?.IsActive == true;
 
-    public static ItemRewardConversionEvents.FeatureAvailabilityChanged CreateAvailabilityEvent(ItemRewardConversionType conversionType) =>
+    public static ItemRewardConversionEvents.ItemReplacementPairs CreateAvailabilityEvent(ItemRewardConversionType conversionType) =>
         new(conversionType, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
     public static List<ItemRewardConversionConfig>? FindPlaceholderPairs(FeatureType featureType) =>
@@ -42,7 +42,7 @@ public static class FeatureItemReplacer
 
     public static void ReplaceItemsInAllRewards() => GetFeatureAvailabilities().ForEach(ReplaceItemsInAllRewards);
 
-    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged availability)
+    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementPairs availability)
     {
         foreach (var handler in _rewardHolders.ToList())
             ReplaceItemsInRewards(handler, availability);
@@ -50,7 +50,7 @@ public static class FeatureItemReplacer
 
     public static void UpdateRewardImages() => GetFeatureAvailabilities().ForEach(UpdateRewardImages);
 
-    public static void UpdateRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged availability) =>
+    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementPairs availability) =>
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
     public static void ReplaceAllItemsAndRewardImages() =>
@@ -62,7 +62,7 @@ public static class FeatureItemReplacer
             ReplaceItemsAndRewardImages(CreateAvailabilityEvent(conversionType)).FireAndForget();
     }
 
-    public static async Task ReplaceItemsAndRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged availability)
+    public static async Task ReplaceItemsAndRewardImages(ItemRewardConversionEvents.ItemReplacementPairs availability)
     {
         ReplaceItemsInAllRewards(availability);
         await Async.WaitForNextFrame();
@@ -108,7 +108,7 @@ public static class FeatureItemReplacer
     /// affect it.
     /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
-        this ItemRewardConversionEvents.FeatureAvailabilityChanged availability,
+        this ItemRewardConversionEvents.ItemReplacementPairs availability,
         int setID,
         int level
     ) =>
@@ -149,7 +149,7 @@ public static class FeatureItemReplacer
         return (FeatureType.CardCollection, null);
     }
 
-    private static List<ItemRewardConversionEvents.FeatureAvailabilityChanged> GetFeatureAvailabilities() =>
+    private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetFeatureAvailabilities() =>
         [
             .. _placeholderPairsByFeature.Keys.Select(feature =>
                 CreateAvailabilityEvent(IsFeatureActive(feature) ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem)
@@ -158,7 +158,7 @@ public static class FeatureItemReplacer
 
     private static void ReplaceItemsInRewards(
         IFeatureItemRewardHolder rewardHolder,
-        ItemRewardConversionEvents.FeatureAvailabilityChanged availability
+        ItemRewardConversionEvents.ItemReplacementPairs availability
     )
     {
         try

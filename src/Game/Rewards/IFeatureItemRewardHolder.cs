@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An object with rewards that may contain the items of a feature.</summary>
 public interface IFeatureItemRewardHolder
 {
-    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e);
+    void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e);
 }
 
 /// <summary>Which of the two items is shown and granted: the feature's item or its placeholder.</summary>

@@ -23,7 +23,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int
             field
             ?? Kind switch
             {
-                RewardKind.Collectable => CounterCurrency.FindByItemSetId(Id)?.Sprite,
+                RewardKind.Collectable => DisplayedCurrency.FindByItemSetId(Id)?.Sprite,
                 RewardKind.Booster => RewardExtensions.GetBoosterSprite(Id),
                 RewardKind.Item => RewardExtensions.GetItemSprite(Id, Level),
                 RewardKind.UnlimitedEnergy => Sprite.Get("energy-unlimited"),

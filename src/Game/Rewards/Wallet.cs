@@ -45,7 +45,7 @@ public static class Wallet
     public static void AddRegeneratedEnergy(int energy, BoardWeekEntity? boardWeek = null)
     {
         Add(CollectableType.Energy, energy, "", boardWeek, updatesCounterNow: true);
-        EventBus<PlayerDataEvents.EnergyRegained>.Raise(new(energy, boardWeek));
+        EventBus<PlayerDataEvents.EnergyRegenerated>.Raise(new(energy, boardWeek));
     }
 
     /// <summary>Spends an amount of a currency. Returns false if the player does not have enough.</summary>

@@ -10,8 +10,8 @@ public static class PlayerActivity
     /// progress. Popups may be open.
     /// </summary>
     public static bool IsIdle =>
-        !ScreenInput.IsAnyBlockActive
+        !InputBlocker.IsAnyBlockActive
         && CurrentGame.IsHomeScreenSelected != CurrentGame.IsBoardShown
-        && SceneController.Instance?.HomeScreenService
+        && BoardSceneController.Instance?.HomeScreenService
             is not ({ HomeUIController.IsUIHidden: true } or { CharacterVisitScreenParent.Children.Count: > 0 });
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A component that registers itself in the service locator while it exists.</summary>
-public abstract class SceneService<T> : GameComponentService
+public abstract class SceneService<T> : GameServiceComponent
     where T : SceneService<T>
 {
     protected override void OnCreate()

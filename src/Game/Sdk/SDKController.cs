@@ -19,7 +19,7 @@ public sealed partial class SDKController
 
     public AnalyticsController AnalyticsController { get; private set; } = null!;
 
-    public AttributionController AttributionController { get; private set; } = null!;
+    public AdAttributionController AttributionController { get; private set; } = null!;
 
     /// <summary>
     /// The ad controller. Null until the remote features are activated, because they determine which ad controller is used.
@@ -93,7 +93,7 @@ public sealed partial class SDKController
         Instance = this;
         LogManager.IsPlayerTester = IsTester;
         Node.SurvivesSceneChange = true;
-        AttributionController = Node.AddComponent<AttributionController>();
+        AttributionController = Node.AddComponent<AdAttributionController>();
         AnalyticsController = Node.AddComponent<AnalyticsController>();
         Node.AddComponent<FrameRateMonitor>();
     }

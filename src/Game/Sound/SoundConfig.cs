@@ -7,7 +7,7 @@ public sealed class SoundConfig
 {
     private readonly Dictionary<Sounds, SoundClipConfig> _soundsByKind = [];
 
-    public SoundConfig(SoundLibrary library)
+    public SoundConfig(SoundDefinitions library)
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
@@ -26,7 +26,7 @@ public sealed class SoundConfig
     public static string GetClipName(Sounds kind, int mergeLevel = 1) =>
         kind switch
         {
-            Sounds.BoardItemMerge => SoundLibrary.GetNumberedClipName(kind.ToString(), mergeLevel),
+            Sounds.BoardItemMerge => SoundDefinitions.GetNumberedClipName(kind.ToString(), mergeLevel),
             Sounds.ItemMovedToBoard => "ChestPositioned",
             _ => kind.ToString(),
         };

@@ -7,7 +7,7 @@ public sealed partial class SoundController : GameComponent
 
     private readonly Dictionary<string, double> _startTimesByClip = [];
     private readonly TaskReadySound _taskReadySound = new();
-    private SoundBank _soundBank = null!;
+    private AudioClipCache _soundBank = null!;
     private SettingsEntity? _settingsEntity;
     private bool _isClickSoundPending;
     private long _lastClickFrame = -1;
@@ -27,9 +27,9 @@ public sealed partial class SoundController : GameComponent
     protected override void OnCreate()
     {
         base.OnCreate();
-        var library = SoundLibrary.Load();
+        var library = SoundDefinitions.Load();
         SoundConfig = new SoundConfig(library);
-        _soundBank = new SoundBank(library);
+        _soundBank = new AudioClipCache(library);
         GameMusic = new MusicPlayer(_soundBank);
         if (Audio.HasDevice)
             BackgroundJobs.Run(_soundBank.LoadSoundEffects).FireAndForget();

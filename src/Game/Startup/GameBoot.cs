@@ -18,7 +18,7 @@ public static class GameBoot
     /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
     /// start fails, shows the reason and returns null.
     /// </summary>
-    public static IDisposable? TryStartEngine(AppOptions options)
+    public static IDisposable? TryStartEngine(AppStartOptions options)
     {
         var folder = Path.GetFullPath(options.DataFolder);
         IDisposable? folderLock = null;
@@ -75,7 +75,7 @@ public static class GameBoot
         ContentPacks.Open(ContentHost.Url, PackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
-        Scenes.Load(GameScene.GetViewName(GameScene.CompanySplashSceneIndex));
+        Scenes.Load(GameScenes.GetViewName(GameScenes.CompanySplashSceneIndex));
         // Startup does not wait for the views. A view that can't be read logs an error when it is opened.
         if (!App.UsesVirtualTime)
             ContentPreloadTask.ContinueWith(static _ => ViewFactory.PreloadAllFiles(), TaskScheduler.Default);
@@ -95,11 +95,11 @@ public static class GameBoot
     /// </summary>
     private static void ResetStateOfPreviousGame()
     {
-        ConfigEngine.Destroy();
+        RemoteConfigEngine.Destroy();
         AnalyticsEventCollector.Destroy();
         BoardDataLoader.ClearCache();
         UnavailableFeatureItems.ClearItemSetCache();
-        SeasonThemes.ClearCache();
+        SeasonThemeLoader.ClearCache();
         if (RestartState.HasRestartedDuringSession)
             return;
         RestartState.EndSession();
@@ -110,7 +110,7 @@ public static class GameBoot
     {
         try
         {
-            _ = BalanceHandler.StartLoadingBuiltInBalance();
+            _ = BalanceLoader.StartLoadingBuiltInBalance();
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Profile;
         }

@@ -40,7 +40,7 @@ internal static class RestartState
     public static async Task FadeOutLastScreen()
     {
         var screen = new Node(nameof(RestartState)) { SurvivesSceneChange = true };
-        screen.AddComponent<ScreenSpace>();
+        screen.AddComponent<ScreenSpaceRoot>();
         SortingLayerManager.SetLayerAndOrder(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();
         picture.Sprite = _lastScreenshot;

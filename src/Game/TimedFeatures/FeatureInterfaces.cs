@@ -121,7 +121,7 @@ public interface IMissingGemsOfferHandler : IFeatureHandler
     bool TryOfferGemsForPurchase(int gemsRequired);
 }
 
-public interface ICardAlbumHandler
+public interface ICardAlbumManager
 {
     /// <summary>True if the player can collect cards now, so that card packs are useful.</summary>
     bool IsActive { get; }

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>One step of an <see cref="AnimationLoop"/>. A change affects every later start of the animation.</summary>
+/// <summary>One step of an <see cref="AnimationPreset"/>. A change affects every later start of the animation.</summary>
 public abstract class AnimationStep
 {
     public float Duration;
@@ -17,7 +17,7 @@ public abstract class AnimationStep
     public Ease Ease;
 
     public bool UseCurve;
-    public Curve? AnimationCurve;
+    public KeyframeCurve? AnimationCurve;
 
     protected virtual bool DurationDependsOnDistance => true;
 

@@ -3,21 +3,21 @@ namespace Groundwork;
 /// <summary>Plays an animation on its own node or on another one.</summary>
 public sealed class NodeAnimation : Component
 {
-    public AnimationLoop AnimationLoop = null!;
+    public AnimationPreset AnimationLoop = null!;
     public Node? AnimationTransform;
     public Picture? AnimationImage;
 
     /// <summary>True to play the animation automatically while the node is active.</summary>
     public bool PlaysAutomatically = true;
 
-    private Sequence? _runningSequence;
+    private TweenSequence? _runningSequence;
     private (Vector2 Position, Vector2 Scale, float Rotation) _initialTransform;
 
     private Node Target => AnimationTransform ?? Node;
 
-    public Sequence Play() => Play(Target, target: default);
+    public TweenSequence Play() => Play(Target, target: default);
 
-    public Sequence Play(Node animationTransform, Vector2 target) =>
+    public TweenSequence Play(Node animationTransform, Vector2 target) =>
         AnimationLoop.StartAnimation(
             animationTransform,
             AnimationImage ?? Target.GetComponent<Visual>() ?? (Component?)Target.GetComponent<Group>(),

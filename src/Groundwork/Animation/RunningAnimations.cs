@@ -5,10 +5,10 @@ public sealed class RunningAnimations : Component
 {
     public record struct AnimationStartFailed(Exception Exception) : IEvent;
 
-    private readonly List<Sequence?> _runningSequences = [];
+    private readonly List<TweenSequence?> _runningSequences = [];
 
     /// <summary>Starts an animation. If that fails, the error is reported and null is returned. Fade steps have no effect.</summary>
-    public Sequence? StartAnimation(AnimationLoop? loop, Node node, Vector2 target = default)
+    public TweenSequence? StartAnimation(AnimationPreset? loop, Node node, Vector2 target = default)
     {
         try
         {
@@ -28,7 +28,7 @@ public sealed class RunningAnimations : Component
         }
     }
 
-    public Sequence? StartAnimationTowards(AnimationLoop? loop, Node node, Vector2 targetPosition) =>
+    public TweenSequence? StartAnimationTowards(AnimationPreset? loop, Node node, Vector2 targetPosition) =>
         StartAnimation(loop, node, target: targetPosition);
 
     /// <summary>Stops the animations in the order of the list. If the list contains null, the animations after it continue.</summary>
@@ -43,14 +43,14 @@ public sealed class RunningAnimations : Component
         _runningSequences.Clear();
     }
 
-    public void AddSequence(Sequence? sequence)
+    public void AddSequence(TweenSequence? sequence)
     {
         // Ended animations are removed, because views that exist for hours start many of them.
         _runningSequences.RemoveAll(static old => old is { IsKilled: true });
         _runningSequences.Add(sequence);
     }
 
-    public Sequence CreateSequence()
+    public TweenSequence CreateSequence()
     {
         var sequence = Tween.CreateSequence(Node);
         AddSequence(sequence);

@@ -23,5 +23,5 @@ public class ConfigSdkOptions
     public Action<string, JToken?>? ThrowIfValueIsInvalid;
 
     /// <summary>All features that the game knows, with their default values. Other features of the service are ignored.</summary>
-    public IReadOnlyDictionary<string, RemoteConfigFeature> DefaultFeatures = new Dictionary<string, RemoteConfigFeature>();
+    public IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultFeatures = new Dictionary<string, RemoteConfigDefinition>();
 }

@@ -24,7 +24,7 @@ public static class UserAttributes
     public const string AttributesKey = "vesk_attributes";
     public const string FeatureUpdateTimesKey = "vesk_feature_update_times";
 
-    private static JObject? Attributes => ConfigEngine.GetInstance()?.UserAttributeValues;
+    private static JObject? Attributes => RemoteConfigEngine.GetInstance()?.UserAttributeValues;
 
     /// <summary>Returns the version's digits as a number: 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));

@@ -31,7 +31,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
 {
     private const float DotScale = 0.55f;
 
-    private Sequence? _hopAnimation;
+    private TweenSequence? _hopAnimation;
     private int _shownCount;
     private bool _isDotShown;
 
@@ -43,7 +43,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
         if (IsHopping)
             return;
         ShowTextOrExclamationMark(isBadgeShown: true, showsText);
-        _hopAnimation = AnimationLoop.GetByName("BadgeAttention").StartAnimation(Badge);
+        _hopAnimation = AnimationPreset.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
     /// <summary>Shows a still dot, which means something new without a reward. Can be called in every frame.</summary>

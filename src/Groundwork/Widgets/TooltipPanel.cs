@@ -22,7 +22,7 @@ public sealed class TooltipPanel : Component, IClickHandler
         (_nodeThatOpenedTooltip, _isClosing) = (opener, false);
         Node.SetActive(true);
         Node.KillTweens();
-        AnimationLoop.GetByName("PopIn").StartAnimation(Node);
+        AnimationPreset.GetByName("PopIn").StartAnimation(Node);
     }
 
     public void Close()
@@ -30,7 +30,7 @@ public sealed class TooltipPanel : Component, IClickHandler
         if (!Node.Active || _isClosing)
             return;
         _isClosing = true;
-        AnimationLoop.HideWithPop(Node);
+        AnimationPreset.HideWithPop(Node);
     }
 
     void IClickHandler.OnClick(PointerEvent pointer) => Close();

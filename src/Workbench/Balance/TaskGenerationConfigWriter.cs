@@ -12,7 +12,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private readonly TaskGenerationPlan _taskGenerationPlan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
     private readonly BoardData _board;
-    private readonly TaskContentGenerator _taskContentGenerator;
+    private readonly TaskGenerator _taskContentGenerator;
 
     // Item prices are calculated for a player who owns the lowest usable spawner of every item chain.
     private TaskGenerationConfigWriter(HeadlessGame game)
@@ -183,8 +183,8 @@ internal sealed class TaskGenerationConfigWriter
             BoardTaskType = BoardTaskType.GemIndex,
             XP = IntroRewardFactor * goals.Sum(GetXpReward),
             CoinReward = coins,
-            SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(coins),
-            Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, quantity: 1)),
+            SeasonPoint = TaskGenerator.CalculateSeasonPointsForCoins(coins),
+            Goals = goals.Select(goal => new TaskGoal(goal.SetID, goal.Level, quantity: 1)),
         };
     }
 

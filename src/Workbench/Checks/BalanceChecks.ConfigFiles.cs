@@ -21,7 +21,7 @@ internal static partial class BalanceChecks
     /// <summary>All names that a rule's condition may contain, except the attributes for the values of other features.</summary>
     private static IEnumerable<string?> AllowedRuleConditionKeys =>
         PlayerAttributeNames
-            .Concat(AttributionController.SavedAttributionKeys)
+            .Concat(AdAttributionController.SavedAttributionKeys)
             .Concat(ConfigFiles.SelectMany(file => file.Json.SelectTokens("$..VeskAttributeKey")).Select(key => $"{key}"))
             .Concat("$or $nor $and $not $eq $ne $lt $lte $gt $gte $regex $in $nin $all $elemMatch $size $exists $type".Split(' '));
 
@@ -103,7 +103,7 @@ internal static partial class BalanceChecks
         let file = $"service/{profile}/{feature.Key}.json"
         // A profile without a file for the feature uses the default profile, which is checked separately.
         where Assets.Exists(file)
-        from rule in LocalConfigProfile.ReadFeatureConfig(file).Record.ToObject<RemoteConfigFeature>()!.Rules
+        from rule in LocalConfigProfile.ReadFeatureConfig(file).Record.ToObject<RemoteConfigDefinition>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
         where json != null && ReplacesBuiltInConfig(json)
         select new ConfigProfileValue(profile, feature, json)
@@ -113,7 +113,7 @@ internal static partial class BalanceChecks
         };
 
     /// <summary>False if the game uses its built-in configuration instead.</summary>
-    public static bool ReplacesBuiltInConfig(JToken profileValue) => new EvaluatedFeature(profileValue, "").HasValue;
+    public static bool ReplacesBuiltInConfig(JToken profileValue) => new RemoteConfigValue(profileValue, "").HasValue;
 
     [ContentCheck]
     private static IEnumerable<string> FindConfigErrors() =>
@@ -140,7 +140,7 @@ internal static partial class BalanceChecks
             // The demo of the configuration SDK has its own features.
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
-            var rules = Assets.ReadJson<RemoteConfigFeature>(file).Rules;
+            var rules = Assets.ReadJson<RemoteConfigDefinition>(file).Rules;
             if (!RemoteFeatures.AllFeatures.Any(feature => feature.Key == key))
                 yield return $"content/{file}: the game has no feature with this name, so it ignores the file";
             else if (rules.Count == 0)
@@ -150,7 +150,7 @@ internal static partial class BalanceChecks
         }
     }
 
-    private static IEnumerable<string> FindConditionErrors(List<RemoteConfigFeatureRule> rules)
+    private static IEnumerable<string> FindConditionErrors(List<RemoteConfigRule> rules)
     {
         var conditionMembers = rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []);
         foreach (var name in conditionMembers.Select(member => member.Name))
@@ -158,7 +158,7 @@ internal static partial class BalanceChecks
                 yield return $"a Condition uses '{name}', which is neither an operator nor a player attribute that the game sets";
     }
 
-    private static IEnumerable<string> FindExperimentErrors(List<RemoteConfigFeatureRule> rules)
+    private static IEnumerable<string> FindExperimentErrors(List<RemoteConfigRule> rules)
     {
         // The game allows the same tolerance, so a third can be written as 0.33.
         if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
@@ -168,11 +168,11 @@ internal static partial class BalanceChecks
         )
             yield return "an experiment needs at least two Variations, and Weights, if given, one number for each";
 
-        static bool HasWrongWeightCount(RemoteConfigFeatureRule rule, int variationCount) =>
+        static bool HasWrongWeightCount(RemoteConfigRule rule, int variationCount) =>
             rule.Weights != null && rule.Weights.Count != variationCount;
     }
 
-    private static IEnumerable<string> FindUnusedRules(List<RemoteConfigFeatureRule> rules)
+    private static IEnumerable<string> FindUnusedRules(List<RemoteConfigRule> rules)
     {
         var firstRuleForEverybody = rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null });
         if (firstRuleForEverybody >= 0 && firstRuleForEverybody < rules.Count - 1)

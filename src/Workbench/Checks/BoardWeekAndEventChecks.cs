@@ -39,7 +39,9 @@ internal static class BoardWeekAndEventChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindBoardWeekErrors() =>
-        ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config => FindBoardWeekConfigErrors(config.Events));
+        ContentCheckRunner.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>
+            FindBoardWeekConfigErrors(config.Events)
+        );
 
     /// <summary>Finds errors in planned board weeks without their own balance. They use the balance of the first week.</summary>
     [ContentCheck(RunsForEachProfile = true)]
@@ -69,7 +71,7 @@ internal static class BoardWeekAndEventChecks
         from index in BoardWeekIndexes
         where HasBoardWeekContent(index)
         from fault in FindWeekContentErrors(index, BoardDataLoader.ReadBoardWeekBoard(index))
-        select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
+        select $"{ContentCheckRunner.GetProjectPath($"events/{index}/board.json")}: {fault}";
 
     /// <summary>Finds item sets with a wrong FeatureID. It selects the table with the texts of the set.</summary>
     [ContentCheck]
@@ -79,7 +81,7 @@ internal static class BoardWeekAndEventChecks
         where Assets.Exists(file)
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
         where entry.Set.FeatureID != index
-        select $"{ContentCheck.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
+        select $"{ContentCheckRunner.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 
     /// <summary>Finds configurations that have the ID of another event. The game ignores them.</summary>
     [ContentCheck]
@@ -223,7 +225,7 @@ internal static class BoardWeekAndEventChecks
         var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
         var missingItems = GetItemsUsedInWeek(config).Except(boardItems).ToList();
         if (missingItems.Count > 0)
-            yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} does not define";
+            yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheckRunner.GetProjectPath($"events/{config.Index}/items.json")} does not define";
     }
 
     /// <summary>True if an item on the board at the start of the week gives other items or can be merged.</summary>

@@ -7,7 +7,7 @@ internal static class CardAlbumChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindAlbumErrors() =>
-        ContentCheck.FindErrorsInEachProfile<CardCollectionConfig>("card_collection", configuration =>
+        ContentCheckRunner.FindErrorsInEachProfile<CardCollectionConfig>("card_collection", configuration =>
             from album in configuration.Collections
             from fault in FindCardErrors(album)
                 .Concat(FindCardPackErrors(album, configuration.BackupConfigs))

@@ -110,7 +110,7 @@ internal static partial class ConfigValueChecks
                 $"{lost.ContentLabel} is never used: SeasonsPerCycle is {cycle.SeasonsPerCycle}, but there are {cycle.Seasons.Count} Seasons",
             SeasonalCycleConfig { Seasons.Count: > 0 } cycle when cycle.AnchorYear > DateTime.UtcNow.Year + 1 =>
                 $"there is no season before {cycle.AnchorYear}: check AnchorYear",
-            CalendarWeekPart part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
+            EventWeekPartConfig part when part.StartDay + part.DurationDays > 2 * DaysInWeek =>
                 $"these events end after {2 * DaysInWeek - part.StartDay} days, not {part.DurationDays}: an event cannot run beyond the end of the next week",
             YearlyPeriod { StartMonth: < 1 or > 12 }
             or YearlyPeriod { EndMonth: < 1 or > 12 }
@@ -146,10 +146,10 @@ internal static partial class ConfigValueChecks
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
             EndlessTreasureConfig { EndlessOfferDataList.Count: > 0 } trail
-                when new[] { EndlessTreasureTrailLayout.CreateStandard(trail), EndlessTreasureTrailLayout.CreateFashion(trail) }.Any(way =>
+                when new[] { EndlessTreasureTrail.CreateStandard(trail), EndlessTreasureTrail.CreateFashion(trail) }.Any(way =>
                     way.AreRepeatedStepsFree(trail.ResetStepAtInit)
                 ) => "the steps that repeat at the end are all free: one of them needs a price",
-            SpecialOfferPackage { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",
+            SpecialOfferPackageConfig { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",
             _ => null,
         };
 

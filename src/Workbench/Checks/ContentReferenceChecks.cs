@@ -15,7 +15,7 @@ internal static class ContentReferenceChecks
     [
         ("albums/*", typeof(CardAlbumContent), null),
         ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
-        ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeConcept>), null),
+        ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeContent>), null),
         ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
         ("challenge/week-chests.json", typeof(Dictionary<int, string>), ContentReferenceKind.Picture),
         ("daily/*", typeof(ItemCollectionData), null),
@@ -29,12 +29,12 @@ internal static class ContentReferenceChecks
         ("rewards/shows.json", typeof(Dictionary<string, RewardPresentationUIData>), null),
         ("rewards/sprites.json", typeof(RewardSpriteOverrides), null),
         ("seasons/*", typeof(SeasonTheme), null),
-        ("service/*", typeof(RemoteConfigFeature), null),
+        ("service/*", typeof(RemoteConfigDefinition), null),
         ("shop/*", typeof(IAPPackagesConfig), null),
         ("startup/game.json", typeof(GameConfig), null),
         ("tasks/customers.json", typeof(CustomerFigureData), null),
         ("tasks/generation.json", typeof(TaskGenerationPlan), null),
-        ("tasks/plan.json", typeof(BuiltInTaskPlan), null),
+        ("tasks/plan.json", typeof(DesignedTaskPlan), null),
         ("tasks/story.json", typeof(StoryData), null),
         ("tasks/timed.json", typeof(TimeLimitedTaskData), null),
         ("tutorial/*", typeof(List<TutorialStepConfig>), null),
@@ -68,8 +68,8 @@ internal static class ContentReferenceChecks
         [(typeof(BoardItemSetData), "Levels")] = (typeof(List<BoardItemData>), null),
         [(typeof(BoardItemSetData), "Prices")] = (typeof(List<int>), null),
         [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), ContentReferenceKind.ItemFile),
-        [(typeof(ShopBasePackage), "Kind")] = (typeof(string), null),
-        [(typeof(ShopBasePackage), "Product")] = (typeof(string), null),
+        [(typeof(ShopPackage), "Kind")] = (typeof(string), null),
+        [(typeof(ShopPackage), "Product")] = (typeof(string), null),
     };
 
     [ContentCheck(RunsForEachPack = true)]
@@ -78,7 +78,7 @@ internal static class ContentReferenceChecks
         var contentNames = new KnownContentNames();
         foreach (var file in Assets.ListFiles("", "*.json"))
         {
-            var place = ContentCheck.GetProjectPath(file);
+            var place = ContentCheckRunner.GetProjectPath(file);
             var (patterns, type, kind) = Array.Find(ContentFileTypes, row =>
                 row.Files.Split(' ').Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, file))
             );

@@ -6,11 +6,11 @@ internal static class DailyChallengeChecks
     private const int DaysInWeek = 7;
 
     public static IEnumerable<BoardItemSetData> DailyChallengeItemSets =>
-        DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+        DailyChallengeContent.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
     [ContentCheck]
     internal static IEnumerable<string> FindDailyChallengeErrors() =>
-        ContentCheck.FindErrorsInEachProfile<DailyChallengeConfig>("daily_challenge", config =>
+        ContentCheckRunner.FindErrorsInEachProfile<DailyChallengeConfig>("daily_challenge", config =>
             FindWeekErrors(config).Concat(FindRewardErrors(config))
         );
 
@@ -41,14 +41,14 @@ internal static class DailyChallengeChecks
         foreach (var day in plannedDays)
             if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
                 yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
-        var playableDays = plannedDays.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID));
+        var playableDays = plannedDays.Where(day => DailyChallengeContent.IsAvailable(day.ConceptID));
         foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
             yield return $"{spawner} has no contents: add it to PerishableSpawnerList of its day";
     }
 
     private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day)
     {
-        var items = DailyChallengeConcept.Find(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
+        var items = DailyChallengeContent.Find(day.ConceptID)!.ItemSets.Values.SelectMany(set => set.Items);
         var rewardBoxes = day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Select(box => $"{box.SetId}_{box.Level}");
         var spawners = day.PerishableSpawnerList.Select(spawner => spawner.SetIDLevel);
         var configuredItems = spawners.Concat(rewardBoxes).ToHashSet();
@@ -92,7 +92,7 @@ internal static class DailyChallengeChecks
     [ContentCheck(RunsForEachPack = true)]
     private static IEnumerable<string> FindDaysWithoutScene() =>
         from file in Assets.ListFiles("challenge", "*concepts.json")
-        from party in DailyChallengeConcept.Parse(Assets.ReadText(file)).Values
+        from party in DailyChallengeContent.Parse(Assets.ReadText(file)).Values
         where !ViewFactory.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
-        select $"{ContentCheck.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
+        select $"{ContentCheckRunner.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
 }

@@ -7,7 +7,7 @@ internal static class GalacticDreamChecks
     internal static IEnumerable<string> FindGalacticDreamErrors()
     {
         var sky = RecurringEventContentReader.LoadContent<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
-        return ContentCheck.FindErrorsInEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
+        return ContentCheckRunner.FindErrorsInEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
             FindStationsWithoutSpaceOnMap(sky, config.MainConfig.Rewards.Count)
                 .Concat(FindDropChanceErrors(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
                 .Concat(FindSpawnersWithoutDrops(config.ExtraConfig.SpawnerList))
@@ -25,7 +25,7 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>The table must have a row for each tap, and the last row must always give a star.</summary>
-    internal static IEnumerable<string> FindDropChanceErrors(List<SpentEnergyDropChance> dropChances)
+    internal static IEnumerable<string> FindDropChanceErrors(List<EventItemDropChance> dropChances)
     {
         if (dropChances.Count == 0 || dropChances[^1].Probability < 1)
             yield return "the last row of the chances for a star must have a Probability of 1";

@@ -100,12 +100,12 @@ internal sealed class KnownContentNames
                 "content/items",
                 _itemSets.SelectMany(set => set.Items).Select(item => $"{item.SetID}_{item.Level}")
             ),
-            ContentReferenceKind.ItemFile => ("file of items", "content/items", ContentCheck.ItemDefinitionFiles),
+            ContentReferenceKind.ItemFile => ("file of items", "content/items", ContentCheckRunner.ItemDefinitionFiles),
             ContentReferenceKind.ItemSet => ("item set", "content/items", _itemSets.Select(set => $"{set.SetID}")),
             ContentReferenceKind.Sound => (
                 "sound",
                 "content/sounds",
-                SoundLibrary.Load().SoundRecipesByName.Keys.Concat(SoundLibrary.EventMusicNames)
+                SoundDefinitions.Load().SoundRecipesByName.Keys.Concat(SoundDefinitions.EventMusicNames)
             ),
             ContentReferenceKind.Season => ("season", "content/seasons", GetFileNames("seasons").Where(name => name != "common")),
             ContentReferenceKind.Album => ("album", "content/albums", GetFileNames("albums")),
@@ -123,7 +123,7 @@ internal sealed class KnownContentNames
             ContentReferenceKind.Party => (
                 "daily challenge",
                 "content/challenge",
-                DailyChallengeConcept.ReadAll().Keys.Select(id => $"{id}")
+                DailyChallengeContent.ReadAll().Keys.Select(id => $"{id}")
             ),
             ContentReferenceKind.Offer => (
                 "offer",

@@ -10,7 +10,7 @@ internal static class MiniBoardChecks
 
     [ContentCheck]
     internal static IEnumerable<string> FindMiniBoardErrors() =>
-        ContentCheck.FindErrorsInEachProfile<MiniBoardProgressionConfigItem>("mini_board_progression_config", config =>
+        ContentCheckRunner.FindErrorsInEachProfile<MiniBoardProgressionConfigItem>("mini_board_progression_config", config =>
             FindRoomErrors(config.MiniBoardProgression)
         );
 

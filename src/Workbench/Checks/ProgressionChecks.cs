@@ -88,7 +88,7 @@ internal static class ProgressionChecks
     /// <summary>Compares the energy that a player gets during a board week with the energy that its tasks need.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
-        ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>
+        ContentCheckRunner.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>
             from week in config.Events
             where !week.Disabled
             let availableEnergy = week.SpecialEnergyInitialCount

@@ -14,13 +14,15 @@ internal static class ShopChecks
     private static IEnumerable<string> FindOfferErrors()
     {
         var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
-        return ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned => FindOfferConfigErrors(planned, catalogue));
+        return ContentCheckRunner.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned =>
+            FindOfferConfigErrors(planned, catalogue)
+        );
     }
 
     /// <summary>Checks the texts that an offer contains.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferTextErrors() =>
-        ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>(
+        ContentCheckRunner.FindErrorsInEachProfile<SpecialOffersConfig>(
             "offers",
             planned =>
                 from offer in planned.SpecialOffers.Concat(planned.FeatureOffers)
@@ -80,7 +82,7 @@ internal static class ShopChecks
 
     private static IEnumerable<string> FindOfferPackageErrors(
         SpecialOfferConfig offer,
-        SpecialOfferPackage package,
+        SpecialOfferPackageConfig package,
         IAPPackagesConfig catalogue
     )
     {
@@ -98,12 +100,12 @@ internal static class ShopChecks
             yield return $"shows a discount of {package.BadgeDiscount}% for {package.SerializedPackageID}, but the prices give only {discount}%";
     }
 
-    private static ShopBasePackage? FindPackageInCatalogue(SpecialOfferPackage package, IAPPackagesConfig catalogue) =>
+    private static ShopPackage? FindPackageInCatalogue(SpecialOfferPackageConfig package, IAPPackagesConfig catalogue) =>
         package.IsFree ? null : catalogue.Packages.Find(product => product.SerializedAndroidPackageID == package.SerializedPackageID);
 
-    private static int CalculateDiscount(SpecialOfferConfig offer, SpecialOfferPackage package, IAPPackagesConfig catalogue)
+    private static int CalculateDiscount(SpecialOfferConfig offer, SpecialOfferPackageConfig package, IAPPackagesConfig catalogue)
     {
-        int GetPrice(SpecialOfferPackage sold) => FindPackageInCatalogue(sold, catalogue)?.GetPriceInCents() ?? 0;
+        int GetPrice(SpecialOfferPackageConfig sold) => FindPackageInCatalogue(sold, catalogue)?.GetPriceInCents() ?? 0;
 
         var isComparedWithOtherPackages = package.UseOffInsteadOfMore;
         if (!isComparedWithOtherPackages)
@@ -127,7 +129,7 @@ internal static class ShopChecks
             .Packages.OfType<ShopEndlessTreasurePackage>();
         return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
             from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
-            where step.ProductId != EndlessTreasureTrailLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
+            where step.ProductId != EndlessTreasureTrail.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
@@ -172,7 +174,7 @@ internal static class ShopChecks
         return errors.Select(error => $"content/{ShopCatalogueReader.FileName}: {error}");
     }
 
-    private static IEnumerable<string> FindPackageErrors(ShopBasePackage package, IAPPackagesConfig catalogue)
+    private static IEnumerable<string> FindPackageErrors(ShopPackage package, IAPPackagesConfig catalogue)
     {
         if (package.GetPriceInCents() <= 0)
             yield return "has no price";

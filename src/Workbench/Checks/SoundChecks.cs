@@ -13,19 +13,19 @@ internal static class SoundChecks
     [ContentCheck]
     private static IEnumerable<string> FindSoundErrors()
     {
-        var library = SoundLibrary.Load();
+        var library = SoundDefinitions.Load();
         var missing = Enum.GetValues<SoundController.Sounds>()
             .Select(kind => SoundConfig.GetClipName(kind))
             .Except(library.SoundRecipesByName.Keys);
         var faults = library
-            .SoundRecipesByName.Concat(SoundFiles.GetEventMusic())
+            .SoundRecipesByName.Concat(SoundFileWriter.GetEventMusic())
             .AsParallel()
             .AsOrdered()
             .SelectMany(entry => FindErrorsInSound(entry.Value, library).Select(fault => $"{entry.Key}: {fault}"));
         return missing.Select(name => $"the sound {name} is missing").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
 
-    public static List<string> FindErrorsInSound(SynthesizedSoundRecipe recipe, SoundLibrary library)
+    public static List<string> FindErrorsInSound(SynthesizedSoundRecipe recipe, SoundDefinitions library)
     {
         try
         {

@@ -159,7 +159,7 @@ internal static class TaskChecks
     }
 
     /// <summary>Creates a check that reports each impossible item only once, because hundreds of tasks may need it.</summary>
-    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateImpossibleGoalFinder()
+    private static Func<IEnumerable<TaskGoal>, int, IEnumerable<string>> CreateImpossibleGoalFinder()
     {
         HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();
@@ -168,7 +168,7 @@ internal static class TaskChecks
         var spawnedSets = GetItemSetsFromLowestSpawners(Balance.SpawnersConfig);
         return FindGoalErrors;
 
-        IEnumerable<string> FindGoalErrors(IEnumerable<BoardTaskGoal> goals, int level)
+        IEnumerable<string> FindGoalErrors(IEnumerable<TaskGoal> goals, int level)
         {
             foreach (var goal in goals)
             {

@@ -17,7 +17,7 @@ internal static class TimeUnitChecks
         nameof(RecurringEventConfigItem.StartTime), // Also used by seasons and albums.
         nameof(BoardWeekConfig.TeaserStartUnix),
         nameof(BoardWeekConfig.EventStartUnix),
-        nameof(ShopBasePackage.OfferStart),
+        nameof(ShopPackage.OfferStart),
     };
 
     private static readonly HashSet<string> DurationMemberNames = new(StringComparer.OrdinalIgnoreCase)
@@ -29,8 +29,8 @@ internal static class TimeUnitChecks
         nameof(CardAlbumConfig.JokerUseTime),
         nameof(CardAlbumConfig.AlmostEndTime),
         nameof(BoardWeekConfig.EventDurationUnix),
-        nameof(ShopBasePackage.OfferDuration),
-        nameof(ShopBasePackage.OfferInterval),
+        nameof(ShopPackage.OfferDuration),
+        nameof(ShopPackage.OfferInterval),
     };
 
     /// <summary>Members in seconds whose name does not say so.</summary>

@@ -70,7 +70,7 @@ internal sealed class EventForecast : IDisposable
         }
         var profile = GetProfile(arguments);
         // The game would ignore a file that it cannot read.
-        var fileErrors = ContentCheck.FindFileErrors();
+        var fileErrors = ContentCheckRunner.FindFileErrors();
         if (fileErrors.Count > 0)
             throw new HeadlessGameException(string.Join('\n', fileErrors));
         using var forecast = new EventForecast(profile, from);
@@ -175,7 +175,7 @@ internal sealed class EventForecast : IDisposable
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
 
         UpcomingEventRun? ExplainMissingRun(UpcomingEventRun planned) =>
-            MissingEventExplainer.ExplainMissingEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
+            MissedEventExplainer.ExplainMissingEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
     }
 
     /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
@@ -218,6 +218,6 @@ internal sealed class EventForecast : IDisposable
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
-        return (eventRun.Kind, eventRun.ID, part, MissingEventExplainer.GetConfigPath(eventRun));
+        return (eventRun.Kind, eventRun.ID, part, MissedEventExplainer.GetConfigPath(eventRun));
     }
 }

@@ -71,7 +71,7 @@ internal static class ShownEventRunFinder
         return eventRun with
         {
             IsMissed = true,
-            Remark = $"its Duration is {minutes} minutes in {MissingEventExplainer.GetConfigPath(eventRun)}",
+            Remark = $"its Duration is {minutes} minutes in {MissedEventExplainer.GetConfigPath(eventRun)}",
         };
     }
 }

@@ -29,7 +29,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
         {
             EventKind => (Localizer.GetRecurringEventTableName(int.Parse(ID)), "key_main_popup_title"),
             BoardWeekKind => (Localizer.GetBoardEventTableName(int.Parse(ID)), "key_event_name"),
-            SeasonKind => (SeasonThemes.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
+            SeasonKind => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
             AlbumKind => (CardAlbumContent.FindByLabel(ID)?.TextTable, "key_main_popup_title"),
             TrailKind => (Localizer.GetDefaultTableName(), $"key_{ID}_title"),
             _ => (Localizer.GetDefaultTableName(), $"key_offer_{ID}"),

@@ -11,7 +11,7 @@ internal static class ConfigDemo
         try
         {
             AppSettings.OverridesByName["ServiceProfile"] = ProfileName;
-            App.Start(new AppOptions(folder, IsDeveloperMode: true));
+            App.Start(new AppStartOptions(folder, IsDeveloperMode: true));
             using var window = new GameWindow("Configuration demo", GameBoot.WindowIconName);
             ViewFactory.Create("ConfigSdkDemo");
             window.RunUntilClosed();

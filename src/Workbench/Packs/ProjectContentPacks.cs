@@ -49,13 +49,13 @@ public static class ProjectContentPacks
         // Unreadable files are always errors, and would confuse the other checks.
         var fileErrors = FindPackErrors().ToList();
         if (fileErrors.Count == 0)
-            fileErrors = ContentCheck.FindFileErrors();
+            fileErrors = ContentCheckRunner.FindFileErrors();
         if (fileErrors.Count > 0)
         {
             fileErrors.ForEach(Console.Error.WriteLine);
             return false;
         }
-        var errors = ContentCheck.FindAllErrors();
+        var errors = ContentCheckRunner.FindAllErrors();
         errors.ForEach(Console.Error.WriteLine);
         if (errors.Count == 0)
             return true;

@@ -41,7 +41,7 @@ internal static class DrawingCacheBuilder
     {
         using var game = new HeadlessGame().Start();
         RunAndDraw(game, seconds: 1);
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         RunAndDraw(game, seconds: 3);
         PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
         RunAndDraw(game, seconds: 1);

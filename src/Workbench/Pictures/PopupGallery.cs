@@ -150,7 +150,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         {
             // Escape does not close these popups: they continue with their next step, or return to the previous popup.
             var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-            if (popup is SeasonPassPopup or LastChancePopup)
+            if (popup is SeasonPassPopupBase or DeclineOfferPopup)
                 popup.Close();
             else if (tries < TriesWithEscape)
                 _game.PressKey(Key.Escape);

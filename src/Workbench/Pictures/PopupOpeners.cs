@@ -25,7 +25,7 @@ public static class PopupOpeners
         yield return ("Download", () =>
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false))
         );
-        yield return ("MetaTask", () => MetaTasksPopup.Open());
+        yield return ("MetaTask", () => MakeoverTaskPopup.Open());
         yield return ("EarnCoins", () => EarnCoinsPopup.Open(hasTooFewCoins: true));
         yield return ("Leaderboard", () => PopupManager.Open<LeaderboardPopup>());
         yield return ("Inbox", () => PopupManager.Open<InboxPopup>(popup => popup.Initialize()));
@@ -92,7 +92,7 @@ public static class PopupOpeners
         );
         yield return ("PickBox", () => PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(game.PutItem("510_1", 3, 4))));
         yield return ("PickBoxInfo", () =>
-            PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentGeneration(11)!.Items[1]))
+            PopupManager.Open<PickBoxItemInfoPopup>(popup => popup.Initialize(boardData.GetItemSetInCurrentGeneration(11)!.Items[1]))
         );
         yield return ("ChallengeChest", () =>
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))
@@ -102,7 +102,7 @@ public static class PopupOpeners
         );
         yield return ("Review", () =>
             RatingPopupOpener
-                .OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount: 60), delaySeconds: 0)
+                .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount: 60), delaySeconds: 0)
                 .FireAndForget()
         );
         yield return ("PurchaseFail", () =>
@@ -115,7 +115,7 @@ public static class PopupOpeners
     }
 
     private static (string, Action) CreateAlbumPopupOpener<T>()
-        where T : CardAlbumPopup =>
+        where T : CardAlbumPopupBase =>
         (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(CardAlbumManager.Current!.CurrentAlbum!)));
 
     /// <summary>Used for popups that the game no longer shows at higher levels.</summary>

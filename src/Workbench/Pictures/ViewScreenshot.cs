@@ -36,7 +36,7 @@ internal static class ViewScreenshot
     private static Node CreateScreen()
     {
         var screen = new Node("Screen");
-        screen.AddComponent<ScreenSpace>();
+        screen.AddComponent<ScreenSpaceRoot>();
         screen.AddComponent<Picture>(backdrop =>
         {
             backdrop.Solid = true;

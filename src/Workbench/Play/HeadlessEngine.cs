@@ -165,7 +165,7 @@ public partial class HeadlessEngine : IDisposable
         App.CloseWithoutSaving();
         Http.RemoveLocalServers();
         StaticFieldReset.Reset();
-        App.Start(new AppOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _randomSeed++));
+        App.Start(new AppStartOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _randomSeed++));
         App.NewGameStarter = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnProcessStarted();

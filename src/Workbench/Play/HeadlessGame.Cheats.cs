@@ -47,10 +47,10 @@ public partial class HeadlessGame
         if (name.Split('=', 2) is [var optionName, var value])
             FindDebugOption(optionName).SetValue(value);
         else
-            DebugController.PressOptionAndReport(FindDebugOption(name));
+            DebugPanelController.PressOptionAndReport(FindDebugOption(name));
     }
 
     private static DebugOption FindDebugOption(string name) =>
-        DebugController.Instance!.Options.FirstOrDefault(option => option.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+        DebugPanelController.Instance!.Options.FirstOrDefault(option => option.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
         ?? throw new CheatRefusedException($"There is no cheat or debug option '{name}'. \"./dev cheats\" lists them");
 }

@@ -22,7 +22,7 @@ public partial class HeadlessGame
     /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>
     public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetNotifications()
     {
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
         return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
     }
 

@@ -8,13 +8,13 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
 {
     public MasterController Master => MasterController.Instance!;
     public UserEntity User => Master.PlayerSave.User;
-    public BoardController Board => SceneController.Instance!.BoardController!;
+    public BoardController Board => BoardSceneController.Instance!.BoardController!;
 
     /// <summary>True if the input is not blocked and no important animation is running.</summary>
-    public bool AcceptsInput => MasterController.Instance is { IsMainSceneStarted: true } && !ScreenInput.IsAnyBlockActive;
+    public bool AcceptsInput => MasterController.Instance is { IsMainSceneStarted: true } && !InputBlocker.IsAnyBlockActive;
 
     public string ScreenName =>
-        SceneController.Instance is null ? "splash"
+        BoardSceneController.Instance is null ? "splash"
         : CurrentGame.IsBoardShown ? "board"
         : "home";
 
@@ -150,7 +150,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         if (tutorialStep != null)
             text.Append($" lesson {tutorialStep.Index:D} {tutorialStep.Index}");
         text.Append('\n');
-        if (SceneController.Instance is null)
+        if (BoardSceneController.Instance is null)
             return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
         if (Board.EventEntity is { } boardEvent)

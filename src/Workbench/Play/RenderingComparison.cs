@@ -12,7 +12,7 @@ public sealed class RenderingComparison : IDisposable
 
     private static readonly SKSizeI PictureSize = new(435, 942);
 
-    private readonly TiledPicture _incrementalPicture = new(),
+    private readonly InMemoryPicture _incrementalPicture = new(),
         _fullPicture = new();
     private readonly IncrementalRenderer _renderer;
     private readonly HeadlessEngine _engine;

@@ -28,7 +28,7 @@ public sealed class ReportJournal
     {
         AnalyticsController.PlatformAnalyticsServiceFactory = () =>
             new Listener(this, isAttribution: false, BatchingAnalyticsService.CreateIfConfigured());
-        AttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
+        AdAttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
     }
 
     private void AddReport(RecordedReport report)
@@ -65,12 +65,12 @@ public sealed class ReportJournal
         }
     }
 
-    private sealed class Listener(ReportJournal journal, bool isAttribution, IAnalyticsService? service) : IAttributionService
+    private sealed class Listener(ReportJournal journal, bool isAttribution, IAnalyticsService? service) : IAdAttributionService
     {
         public Task<bool> Connect() => service?.Connect() ?? Task.FromResult(true);
 
         public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
-            Task.FromResult(AttributionController.OrganicAttributionData);
+            Task.FromResult(AdAttributionController.OrganicAttributionData);
 
         public void SetPlayerId(string id) => service?.SetPlayerId(id);
 

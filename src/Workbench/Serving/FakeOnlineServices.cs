@@ -47,7 +47,7 @@ public sealed class FakeOnlineServices
     /// <summary>The reports that the event service has received.</summary>
     public List<AnalyticsServerEvent> ReceivedReports { get; } = [];
 
-    public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicAttributionData);
+    public Dictionary<string, string> AttributionData { get; } = new(AdAttributionController.OrganicAttributionData);
 
     public void SetAllServiceStates(ServiceState state) =>
         BackendState = ConfigurationServiceState = EventServiceState = AttributionServiceState = state;
@@ -70,8 +70,8 @@ public sealed class FakeOnlineServices
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
             Respond(request, ConfigurationServiceState, RespondAsConfigurationService)
         );
-        var createReplacedService = AttributionController.PlatformAttributionServiceFactory;
-        AttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, createReplacedService?.Invoke());
+        var createReplacedService = AdAttributionController.PlatformAttributionServiceFactory;
+        AdAttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, createReplacedService?.Invoke());
     }
 
     private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)
@@ -122,7 +122,7 @@ public sealed class FakeOnlineServices
         return response;
     }
 
-    private sealed class FakeAttribution(FakeOnlineServices services, IAttributionService? journal) : IAttributionService
+    private sealed class FakeAttribution(FakeOnlineServices services, IAdAttributionService? journal) : IAdAttributionService
     {
         public async Task<bool> Connect()
         {

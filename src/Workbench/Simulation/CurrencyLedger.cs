@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Records for each player level why coins, gems and energy were gained and spent, as the game reports it.</summary>
 public sealed partial class CurrencyLedger
     : IEventReceiver<PlayerDataEvents.EnergyConsume>,
-        IEventReceiver<PlayerDataEvents.EnergyRegained>,
+        IEventReceiver<PlayerDataEvents.EnergyRegenerated>,
         IEventReceiver<AnalyticsEvents.EnergyReceived>
 {
     private static readonly string[] Currencies = ["coins", "gems", "energy"];
@@ -23,7 +23,7 @@ public sealed partial class CurrencyLedger
         _startBalances = Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency));
         game.StartReportJournal().ReportAdded += OnReportAdded;
         EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
-        EventBus<PlayerDataEvents.EnergyRegained>.Register(this);
+        EventBus<PlayerDataEvents.EnergyRegenerated>.Register(this);
         EventBus<AnalyticsEvents.EnergyReceived>.Register(this);
     }
 
@@ -35,7 +35,7 @@ public sealed partial class CurrencyLedger
 
     public void OnEvent(PlayerDataEvents.EnergyConsume e) => AddAmount("energy", isGain: false, "spawner", Math.Abs(e.Amount));
 
-    public void OnEvent(PlayerDataEvents.EnergyRegained e)
+    public void OnEvent(PlayerDataEvents.EnergyRegenerated e)
     {
         if (UsesPlayerEnergy(e.EventEntity))
             _regainedEnergy += e.Amount;

@@ -67,7 +67,7 @@ public sealed class EventRunLog
 
     private static bool CanStillGetReward(RecurringEventHandlerBase handler)
     {
-        var hasUnspentCurrency = handler is IEventCurrencyHandler currencyHandler && currencyHandler.HasEventCurrency();
+        var hasUnspentCurrency = handler is IEventWithOwnCurrency currencyHandler && currencyHandler.HasEventCurrency();
         return handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
     }
 

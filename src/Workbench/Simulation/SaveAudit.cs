@@ -17,7 +17,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             return;
         _placesByItem.Clear();
         RegisterItemsInSave(player);
-        if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
+        if (BoardSceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
         foreach (var item in board.Items)
             ThrowIfMissingInSave(item);

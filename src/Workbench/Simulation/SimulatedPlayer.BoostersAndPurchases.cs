@@ -107,7 +107,7 @@ public sealed partial class SimulatedPlayer
             BuyPackage(season.GetPassPackage(PassType.GoldPass));
     }
 
-    private void BuyPackage(ShopBasePackage? package)
+    private void BuyPackage(ShopPackage? package)
     {
         if (package == null)
             return;

@@ -15,7 +15,10 @@ public sealed partial class SimulatedPlayer
     {
         if (!TryOpenBoardWeek())
             return;
-        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, MaxLoadingSeconds);
+        game.RunUntil(
+            () => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true },
+            MaxLoadingSeconds
+        );
         var startTime = game.PlayedSeconds;
         PlayerLevelLog.IsInBoardWeek = true;
         PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
@@ -78,7 +81,7 @@ public sealed partial class SimulatedPlayer
     {
         for (var swipe = 0; swipe < MaxChallengeRewardAttempts && CanPlayBoard && HasUnclaimedChallengeReward(); swipe++)
         {
-            var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeBoardIcon>();
+            var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
             if (icon != null)
                 TapOrScrollToButton(icon.Button.Node, SecondsToRead);
         }
@@ -102,8 +105,8 @@ public sealed partial class SimulatedPlayer
         var tapCount = 0;
         while (tapCount < MaxEventTaps && !IsInTutorial)
         {
-            var popup = PopupManager.FindTopLayerPopup<BasePopup>() as EnergyEventMainPopup;
-            if (popup?.Handler is not IEventCurrencyHandler currencyHandler || !currencyHandler.HasEventCurrency())
+            var popup = PopupManager.FindTopLayerPopup<BasePopup>() as OwnCurrencyEventMainPopup;
+            if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.HasEventCurrency())
                 break;
             var hatsAndTiles = GetReachableHatsAndTiles(popup);
             if (hatsAndTiles.Count > 0)
@@ -120,7 +123,7 @@ public sealed partial class SimulatedPlayer
         return tapCount > 0;
     }
 
-    private static List<Node> GetReachableHatsAndTiles(EnergyEventMainPopup popup)
+    private static List<Node> GetReachableHatsAndTiles(OwnCurrencyEventMainPopup popup)
     {
         var hats = popup.Node.GetComponentsInChildren<HatTrickHatView>(activeOnly: true);
         var tiles = popup.Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true).Where(tile => !tile.Cell.IsDestroyed);

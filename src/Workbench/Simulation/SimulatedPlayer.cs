@@ -201,7 +201,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             "NewCharacterPopup/UnlockButton",
             "CardPackOpeningPopup/CollectButton",
             "CardPackOpeningPopup/BackgroundButton",
-            "LastChancePopup/QuitButton",
+            "DeclineOfferPopup/QuitButton",
             "Popup/CloseButton",
             $"{game.PopupName}/CloseButton",
             "Popup/MainButton",

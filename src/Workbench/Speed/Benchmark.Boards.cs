@@ -93,7 +93,7 @@ internal sealed partial class Benchmark
     private static void MeasureWeekOldSave(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));
-        var screens = SceneController.Instance!.ScreenNavigator;
+        var screens = BoardSceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         CloseAllPopups();
         var events = PlayerSummary

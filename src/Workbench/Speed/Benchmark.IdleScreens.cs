@@ -17,10 +17,10 @@ internal sealed partial class Benchmark
         ReportCpuUsage("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, GetPositionOnCircle(frame)));
         Pointer.QueueAction(PointerAction.Release, start);
 
-        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         RunFor(5);
         ReportCpuUsage("idle home");
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         RunFor(3);
 
         Vector2 GetPositionOnCircle(int frame)

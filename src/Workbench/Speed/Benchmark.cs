@@ -15,7 +15,7 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private long _lastFrameTimestamp = Stopwatch.GetTimestamp();
 
-    private static BoardController Board => SceneController.Instance!.BoardController!;
+    private static BoardController Board => BoardSceneController.Instance!.BoardController!;
 
     private static double SecondsSinceLaunch => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 
@@ -33,7 +33,7 @@ internal sealed partial class Benchmark(GameWindow window)
             if (level != LogLevel.Info)
                 Log.WriteToConsole(level, text);
         };
-        App.Start(new AppOptions(data.FullName, RandomSeed: 1));
+        App.Start(new AppStartOptions(data.FullName, RandomSeed: 1));
         try
         {
             using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false);
@@ -193,7 +193,7 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private static void ShowBusyScreen()
     {
-        var layer = new Node("Crowd").AddComponent<ScreenSpace>().Node;
+        var layer = new Node("Crowd").AddComponent<ScreenSpaceRoot>().Node;
         layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
         AddMovingPictures(layer);
         AddLoopingEffects(layer);

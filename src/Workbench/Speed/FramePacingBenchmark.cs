@@ -24,7 +24,7 @@ internal static class FramePacingBenchmark
     private static void MeasureAtRefreshRate(float refreshRate)
     {
         var data = Directory.CreateTempSubdirectory("ribbonroom");
-        App.Start(new AppOptions(data.FullName));
+        App.Start(new AppStartOptions(data.FullName));
         using (
             var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false)
             {
@@ -42,7 +42,7 @@ internal static class FramePacingBenchmark
 
     private static Node CreateRotatingBow()
     {
-        var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
+        var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpaceRoot>().Node) { Size = new Vector2(600, 450) };
         bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIconName);
         bow.Rotate(360, 2).SetLoops(-1);
         return bow;

@@ -20,7 +20,7 @@ public static partial class AnalyticsEvents
     public record struct ScreenElementShown(ScreenElement Element) : IEvent;
 
     public record struct BoardActionDone(
-        DraggableItem.BoardActionType BoardActionType,
+        ItemPointerInput.BoardActionType BoardActionType,
         string StartCoordinateText,
         string EndCoordinateText,
         BoardItemData? Item,

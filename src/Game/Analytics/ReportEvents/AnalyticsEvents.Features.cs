@@ -27,7 +27,7 @@ public static partial class AnalyticsEvents
 
     public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity) : IEvent;
 
-    public record struct EndlessOfferStepClaimed(int StepIndex, int FreeStepFlag, string Reason, PlayerSave PlayerSave) : IEvent;
+    public record struct EndlessTreasureStepClaimed(int StepIndex, int FreeStepFlag, string Reason, PlayerSave PlayerSave) : IEvent;
 
     public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int LastTaskId) : IEvent;
 

@@ -10,7 +10,7 @@ public static partial class AnalyticsEvents
         string FeatureName = ""
     ) : IEvent;
 
-    public record struct MainBoardLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
+    public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
 
     public record struct LevelWithGeneratedTasksCompleted(
         string Id,
@@ -38,9 +38,9 @@ public static partial class AnalyticsEvents
         string Reason
     ) : IEvent;
 
-    public record struct ProfilePictureUnlocked(string CharacterID) : IEvent;
+    public record struct AvatarUnlocked(string CharacterID) : IEvent;
 
-    public record struct ProfilePictureChanged(string SelectedCharacterID) : IEvent;
+    public record struct AvatarChanged(string SelectedCharacterID) : IEvent;
 
     public record struct NotificationClicked(ReminderNameData ReminderData) : IEvent;
 }

@@ -36,7 +36,7 @@ public static partial class AnalyticsEvents
 
     public record struct NotificationPermissionChanged(bool IsAllowed) : IEvent;
 
-    public record struct AsyncTaskFailed(string ExceptionMessage) : IEvent;
+    public record struct AsyncOperationFailed(string ExceptionMessage) : IEvent;
 
     public record struct PopupOpenedOrClosed(
         bool IsClosed,

@@ -20,7 +20,7 @@ internal sealed class AttributionReports : AnalyticsReportGroup
             .AddValuesNamedByEvent("text", e =>
                 e.AttributionData.Select(entry => new AnalyticsController.ReportValue(entry.Key, entry.Value))
             );
-        foreach (string segment in AttributionController.PlayerSegmentNames)
+        foreach (string segment in AdAttributionController.PlayerSegmentNames)
             AddReport<PlayerSegmentReached>(segment)
                 .SendOnlyIf(e => e.SegmentName == segment)
                 .AddText("interval", e => $"{e.HoursSinceFirstSession}")

@@ -6,7 +6,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
 {
     public ProgressReports()
     {
-        AddReport<MainBoardLevelCompleted>("level_complete")
+        AddReport<PlayerLevelCompleted>("level_complete")
             .AddCommonPlayerValues()
             .AddWholeNumber("duration", e => (long)e.LevelAnalyticsEntity.TotalDuration)
             .AddWholeNumber("total_energy_spent", e => e.LevelAnalyticsEntity.TotalEnergySpent)
@@ -56,10 +56,8 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddText("name", e => e.ReminderData?.Name ?? "Unknown");
 
         const string profileValueNames = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";
-        AddReport<ProfilePictureChanged>("pfp_change").AddPlayerValues(profileValueNames).AddText("pfp_pick", e => e.SelectedCharacterID);
-        AddReport<ProfilePictureUnlocked>("char_update_pfp_update")
-            .AddPlayerValues(profileValueNames)
-            .AddText("meta_char_id", e => e.CharacterID);
+        AddReport<AvatarChanged>("pfp_change").AddPlayerValues(profileValueNames).AddText("pfp_pick", e => e.SelectedCharacterID);
+        AddReport<AvatarUnlocked>("char_update_pfp_update").AddPlayerValues(profileValueNames).AddText("meta_char_id", e => e.CharacterID);
     }
 
     private void AddTutorialReport(string name, bool isActive) =>

@@ -18,7 +18,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddText("message", e => e.Message)
             .AddWholeNumber("code", e => e.Code)
             .AddSeasonValues();
-        AddReport<AsyncTaskFailed>("async_task_exception")
+        AddReport<AsyncOperationFailed>("async_task_exception")
             .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("exception", e => e.ExceptionMessage);

@@ -22,7 +22,7 @@ public partial class BoardController
     {
         // During a tutorial, all input is blocked until the booster has hit the item.
         if (ActiveTutorialStepConfig != null)
-            ScreenInput.Block(ref _boosterInputBlock, this);
+            InputBlocker.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterData;
         var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplit(target));
         if (!canBeUsed)
@@ -42,7 +42,7 @@ public partial class BoardController
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowInteractionWithItems();
-        target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        target.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
         BoosterAnimationController.QueueBoosterAnimation(button, target);
     }
 
@@ -73,7 +73,7 @@ public partial class BoardController
     private void AllowInteractionWithItems()
     {
         foreach (var item in Items)
-            item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+            item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
     public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= ItemCountAfterSplit - 1;

@@ -18,7 +18,7 @@ public sealed class BoosterAnimationController : Component
 
     private async Task AnimateAndUseBooster(BoosterButton boosterButton, ItemController target, Task previousAnimation)
     {
-        using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
+        using var automaticActionBlock = InputBlocker.BlockAutomaticActions(this);
         var tool = boosterButton.BoosterTool;
         var targetEntity = target.Entity;
         var targetPosition = target.Node.WorldPosition;
@@ -38,7 +38,7 @@ public sealed class BoosterAnimationController : Component
             Log.Exception(failure);
         }
         tool.Node.SetActive(false);
-        _ = AnimationLoop.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(boosterButton.BoosterItemImage.Node);
+        _ = AnimationPreset.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(boosterButton.BoosterItemImage.Node);
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 
@@ -56,7 +56,7 @@ public sealed class BoosterAnimationController : Component
     {
         if (!target.IsOnBoard || target.Entity != targetEntity)
             return false;
-        if (target.DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING)
+        if (target.DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING)
             return false;
         var validPositions = boosterButton.FindTargetPositions(out _);
         return validPositions?.Exists(position => position.Index == targetEntity.BoardIndex) == true;

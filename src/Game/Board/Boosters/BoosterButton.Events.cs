@@ -57,7 +57,7 @@ public partial class BoosterButton
         if (CurrentGame.IsBoardShown)
         {
             VisualEffects.PlayAttachedTo("CounterStars", Node);
-            AnimationLoop.GetByName("Punch").StartAnimation(Button.Node);
+            AnimationPreset.GetByName("Punch").StartAnimation(Button.Node);
         }
         EventBusRaiser.SavePlayerData();
         UpdateUI();

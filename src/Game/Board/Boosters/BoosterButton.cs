@@ -83,7 +83,7 @@ public partial class BoosterButton : GameComponent
 
     private void ShowLockedWarning()
     {
-        AnimationLoop.ShakeLockedNode(LockIcon);
+        AnimationPreset.ShakeLockedNode(LockIcon);
         BoardController.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
     }
 

@@ -23,7 +23,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
     /// <summary>The only instance, which is part of the board screen.</summary>
-    private static BoosterTargetPopup InstanceOnBoardScreen => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
+    private static BoosterTargetPopup InstanceOnBoardScreen => BoardSceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
     {
@@ -60,7 +60,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         PopupGroup.BlocksPointer = true;
         Background.Alpha = 0;
         Background.Fade(BackgroundAlpha, FadeSeconds);
-        AnimationLoop.GetByName("BoosterPanel").StartAnimation(Panel);
+        AnimationPreset.GetByName("BoosterPanel").StartAnimation(Panel);
     }
 
     /// <summary>The panel and its background are hidden during a tutorial, which has its own text and background.</summary>
@@ -79,7 +79,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public void OnEvent(LockedItemClicked e)
     {
-        if (_boosterButton != null && e.interactionStatus == DraggableItem.InteractionStatus.CLICKABLE)
+        if (_boosterButton != null && e.interactionStatus == ItemPointerInput.InteractionStatus.CLICKABLE)
             UseBoosterAfterDelay((ItemController)e.DraggableItem.item, _boosterButton).FireAndForget();
     }
 
@@ -92,7 +92,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     private async Task UseBoosterAfterDelay(ItemController item, BoosterButton boosterButton)
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         await Async.Delay(SecondsFromTapToUse, DestroyToken);
         item.Board.UseBooster(boosterButton, _boosterEntity, item);
     }

@@ -18,7 +18,7 @@ public partial class BoardCloud
     public Label UnlockLevelText = null!;
     public Label TapText = null!;
     public Group Group = null!;
-    public AnimationLoop TapTextIdleAnimationLoop = null!;
+    public AnimationPreset TapTextIdleAnimationLoop = null!;
 
     private BoardController _board = null!;
     private List<Coordinate> _coveredCoordinates = [];
@@ -48,11 +48,11 @@ public partial class BoardCloud
 
     private void CreateCloudPieces()
     {
-        foreach (var (firstCell, size) in CloudAreaSplitter.SplitIntoClouds(_coveredCoordinates))
+        foreach (var (firstCell, size) in BoardCloudSplitter.SplitIntoClouds(_coveredCoordinates))
         {
             var lastCell = firstCell + size - Coordinate.one;
             var center = (_board.GetWorldPosition(firstCell) + _board.GetWorldPosition(lastCell)) / 2;
-            var piece = ViewFactory.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
+            var piece = ViewFactory.Create<BoardCloudPiece>("BoardCloudPiece", CloudPiecesParent);
             piece.Show(center, size, OnCloudClick);
         }
     }

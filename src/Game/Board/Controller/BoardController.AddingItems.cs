@@ -83,7 +83,7 @@ public partial class BoardController
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
     {
-        var item = ObjectPool.TakeViewCopy(BoardTagsAndPoolKeys.ItemPoolKey)!.GetComponent<ItemController>()!;
+        var item = ObjectPool.TakeViewCopy(NodeTagsAndPoolKeys.ItemPoolKey)!.GetComponent<ItemController>()!;
         item.Node.SetParent(BoardItemsParent, keepWorldTransform: false);
         item.Node.Position = GetLocalPosition(entity.BoardIndex);
         item.SetScale(0);

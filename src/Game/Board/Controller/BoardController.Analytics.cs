@@ -11,7 +11,7 @@ public partial class BoardController
 
     /// <param name="source">A cell, or the name of a place outside the board, as for <paramref name="destination"/>.</param>
     public void ReportItemAction(
-        DraggableItem.BoardActionType action,
+        ItemPointerInput.BoardActionType action,
         object source,
         object destination,
         BoardItemData item,
@@ -80,7 +80,7 @@ public partial class BoardController
             _ => null,
         };
         if (panel != null)
-            ReportItemAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
+            ReportItemAction(ItemPointerInput.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
     }
 
     private void ReportBoardItemsAtSessionStart()

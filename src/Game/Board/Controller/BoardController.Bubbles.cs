@@ -80,7 +80,7 @@ public partial class BoardController
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 
-    private void TryReplaceBubbleWithExtraItem(Coordinate coordinate, DraggableItem.InteractionStatus interactionStatus)
+    private void TryReplaceBubbleWithExtraItem(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
     {
         var data = CollectableManager.Instance.FindItemLeftByExpiredBubble(BoardData);
         if (data == null)

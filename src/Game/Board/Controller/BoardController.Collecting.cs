@@ -9,10 +9,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var position = item.Node.WorldPosition;
         var amount = currencyData.GetRewardAmount();
         var sources = CreateSourceBreakdown(item);
-        ReportItemAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
+        ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
         DestroyItem(item);
 
-        var currency = CounterCurrency.FindByItemSetId(currencyData.SetID);
+        var currency = DisplayedCurrency.FindByItemSetId(currencyData.SetID);
         if (currency != null)
             AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
@@ -27,7 +27,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         return sources;
     }
 
-    private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int currencyAmount, CurrencySourceBreakdown sources)
+    private void AddCurrencyAndPrepareLevelUp(DisplayedCurrency currency, int currencyAmount, CurrencySourceBreakdown sources)
     {
         var isEnergy = currency.Currency == CollectableType.Energy;
         var reasons = sources
@@ -44,7 +44,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
         // The level-up popup opens when the last flying star has reached the experience counter.
         IsLevelUpPending = true;
-        SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
+        BoardSceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
     }
 
     public void OnEvent(BoardEvents.EnergyRefilled e)
@@ -67,8 +67,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
-        ReportItemAction(DraggableItem.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForReports(), data);
-        CurrencyItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
+        ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForReports(), data);
+        EventItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
     }
 
     public void FlyCurrencyToCounter(CollectableBoardItem collectableData, Vector2 startPosition, int maxPieceCount, int currencyAmount)
@@ -80,7 +80,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
                 interval: BoardData.TaskCoinIncrementDelay
             )
         )
-            FlyingCollectable.Create(Node, startPosition).InitializeForCurrency(this, collectableData, piece);
+            FlyingBoardReward.Create(Node, startPosition).InitializeForCurrency(this, collectableData, piece);
     }
 
     private CollectableBoardItem GetLevelOneCurrencyItem(int setID) => (CollectableBoardItem)FindItemData(setID, 1)!;

@@ -96,7 +96,7 @@ public partial class BoardController
         var boxes = GetBoxesOpenableAtCurrentLevel();
         if (boxes.Count == 0)
             return;
-        using var automaticActionBlock = ScreenInput.BlockAutomaticActions();
+        using var automaticActionBlock = InputBlocker.BlockAutomaticActions();
         if (withAnimation)
             await Async.Delay(SecondsBeforeOpeningBoxes, DestroyToken);
         foreach (var box in boxes)

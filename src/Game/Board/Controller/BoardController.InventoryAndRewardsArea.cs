@@ -15,7 +15,7 @@ public partial class BoardController
             return;
         CountSessionAction(SessionAction.PutInBag);
         FinishMainBoardTutorialStep(TutorialStepId.StoreItem);
-        ReportItemAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
+        ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
         UnblockAutoSpawners();
         DestroyItem(e.Item, isStoredInInventory: true);
     }

@@ -58,7 +58,7 @@ public partial class BoardController
 
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        ReportItemAction(DraggableItem.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
         EventBus<BoardEvents.MergeStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

@@ -119,7 +119,7 @@ public partial class BoardController
 
     private void FillItemPool() =>
         ObjectPool.Initialize([
-            new("BoardItem", BoardTagsAndPoolKeys.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + ExtraPooledItemCount),
+            new("BoardItem", NodeTagsAndPoolKeys.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + ExtraPooledItemCount),
         ]);
 
     private async Task InitializeBoard()
@@ -231,7 +231,7 @@ public partial class BoardController
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
-        EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: true));
+        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsReady: true));
         var level = EventEntity != null ? LevelTable.GetCurrentLevelRow(EventEntity) : LevelTable.GetCurrentLevelRow(User);
 
         // The stored items are repaired first, so that the receivers of the event find no items that no longer exist in the game.

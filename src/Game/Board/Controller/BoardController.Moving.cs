@@ -19,7 +19,7 @@ public partial class BoardController
         PlaceItem(moved, GetPosition(to)!, ItemOrigin.Moved);
         SavePlayerData();
         RaiseItemPlacementStarted(moved, UpdateType.MOVE);
-        ReportItemAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Drag, from, to, moved.Data);
     }
 
     /// <summary>
@@ -39,8 +39,8 @@ public partial class BoardController
         var areNeighbors = Coordinate.Distance(sourceCoordinate, targetCoordinate) <= 1;
         var targetDestination = areNeighbors ? sourceCoordinate : GetFreeCoordinatesNearestFirst(targetCoordinate)[0];
         target.GetBoardPosition().ClearItem();
-        ReportItemAction(DraggableItem.BoardActionType.Swap, sourceCoordinate, targetCoordinate, source.Data);
-        ReportItemAction(DraggableItem.BoardActionType.AutoSwap, targetCoordinate, targetDestination, target.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Swap, sourceCoordinate, targetCoordinate, source.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.AutoSwap, targetCoordinate, targetDestination, target.Data);
         PlaceItem(target, GetPosition(targetDestination)!, ItemOrigin.SteppedAside);
         PlaceItem(source, GetPosition(targetCoordinate)!, ItemOrigin.Swapped);
         SavePlayerData();

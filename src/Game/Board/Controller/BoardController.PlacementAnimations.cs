@@ -91,7 +91,7 @@ public partial class BoardController
         // Checked before the event is raised, because the event may complete the active tutorial step.
         var isTutorialDue = TutorialController.IsBoardStepDue();
         RaiseItemPlacementStarted(item, placementType);
-        var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
+        var inputBlock = isTutorialDue ? InputBlocker.Block(this) : null;
         ThrowItemToCell(
             item,
             position.Cell,

@@ -7,7 +7,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
 
     public void CancelItemDrags()
     {
-        foreach (var item in Items.Where(item => item.DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING))
+        foreach (var item in Items.Where(item => item.DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING))
             item.CancelDrag();
     }
 

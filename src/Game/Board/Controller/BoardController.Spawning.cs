@@ -116,7 +116,7 @@ public partial class BoardController
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
         var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToSavedItemInfo(), source, targetCoordinate, isInJelly);
         AddItem(entity, origin, spawner.GetCell().Node);
-        ReportItemAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
     }
 
     private void FinishSpawnFromChest(ItemController chest)

@@ -33,10 +33,10 @@ public partial class BoardController
     private Task StartRewardFlights(List<RewardFlight> flights, Vector2 origin)
     {
         var completion = new TaskCompletionSource();
-        var landings = new FlightLandingCounter(completion.SetResult);
+        var landings = new RewardFlightGroup(completion.SetResult);
         foreach (var flight in flights)
         foreach (var piece in flight.FlyingPieces)
-            flight.StartPieceFlight(FlyingCollectable.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
+            flight.StartPieceFlight(FlyingBoardReward.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
         landings.FinishAddingFlights();
         return completion.Task;
     }
@@ -81,7 +81,7 @@ public partial class BoardController
         void AddFlight(
             int quantity,
             TaskRewardBurst burst,
-            Action<FlyingCollectable, RewardPiece> start,
+            Action<FlyingBoardReward, RewardPiece> start,
             float? interval = null,
             int minPieces = 0
         )
@@ -110,7 +110,7 @@ public partial class BoardController
             Master.PlayerXPController?.OpenLevelUpPopup();
     }
 
-    private sealed record RewardFlight(List<RewardPiece> FlyingPieces, Action<FlyingCollectable, RewardPiece> StartPieceFlight);
+    private sealed record RewardFlight(List<RewardPiece> FlyingPieces, Action<FlyingBoardReward, RewardPiece> StartPieceFlight);
 }
 
 /// <summary>The running animation of a task's rewards.</summary>

@@ -18,8 +18,7 @@ public partial class BoardController
         return Task.WhenAll(flights);
     }
 
-    public bool DoesItemMatchTaskGoal(ItemController item, BoardTaskGoal goalItem) =>
-        item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
+    public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
     /// <summary>
     /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.
@@ -63,7 +62,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetPointerEnabled(false);
-        ReportItemAction(DraggableItem.BoardActionType.Task, position.Coordinate, TaskNameInReports, item.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Task, position.Coordinate, TaskNameInReports, item.Data);
         return item;
     }
 }

@@ -38,9 +38,9 @@ public partial class BoardController : BoardControllerBase
 
     public FeatureManager Features => Master.FeatureManager;
     public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
-    public CameraController? CameraController => SceneController.Instance?.CameraController;
-    public SelectedItemButtons? SelectedItemButtons => SceneController.Instance?.SelectedItemButtons;
-    public BoardScreenView? BoardScreenView => SceneController.Instance?.BoardScreenView;
+    public CameraController? CameraController => BoardSceneController.Instance?.CameraController;
+    public SelectedItemButtons? SelectedItemButtons => BoardSceneController.Instance?.SelectedItemButtons;
+    public BoardScreenView? BoardScreenView => BoardSceneController.Instance?.BoardScreenView;
     public InfoAreaController? InfoAreaController => SelectedItemButtons?.InfoAreaController;
     public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
 
@@ -59,7 +59,7 @@ public partial class BoardController : BoardControllerBase
 
     public List<WonItemEntity> GetRewardsAreaItems() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
 
-    public BoardTaskController? GetBoardTaskController() => TaskStripController?.BoardTaskController;
+    public CustomerTaskController? GetBoardTaskController() => TaskStripController?.BoardTaskController;
 
     public List<TaskCardController>? GetTaskCards() => GetBoardTaskController()?.TaskCards;
 

@@ -50,9 +50,9 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartDelay(!e.IsChoosingTarget);
 
-    public override void OnEvent(ScreenEvents.BoardReadyChanged e) => StopHintsAndRestartDelay(e.IsReady);
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartDelay(e.IsReady);
 
-    public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
+    public override void OnEvent(ScreenEvents.TutorialStepToggled e)
     {
         StopHints();
 

@@ -64,7 +64,7 @@ public sealed class InventoryButtonController
             return;
 
         PauseCharging(item, e.ItemData);
-        AnimationLoop.GetByName("Squash").StartAnimation(InventoryImage.Node);
+        AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node);
         EventBus<BoardEvents.AddItemToInventory>.Raise(e with { IsInventoryUpdated = true });
     }
 

@@ -104,6 +104,6 @@ public sealed class InventoryCell : Component
         _boardItemData = item == null ? null : Board.FindItemData(item.SetID, item.Level);
         InfoButton.SetActive(item != null);
         if (changed)
-            AnimationLoop.GetByName("Squash").StartAnimation(ItemImage.Node);
+            AnimationPreset.GetByName("Squash").StartAnimation(ItemImage.Node);
     }
 }

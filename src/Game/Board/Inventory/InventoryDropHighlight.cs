@@ -11,7 +11,7 @@ public sealed class InventoryDropHighlight(BoardParticleFactory factory, Node in
             inventoryButton,
             factory.ParticleViewNames.AdditionToInventoryHaveParticle,
             factory.ParticleViewNames.AdditionToInventoryGlowParticle,
-            SharedAnimationLoopName.AdditionToInventoryParticleScaleUp
+            SharedAnimationPresetName.AdditionToInventoryParticleScaleUp
         );
         _ring.ShowAt(inventoryButton.WorldRect.Center, new(nameof(SortingLayer.BoardItem), 0));
     }

@@ -13,7 +13,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
-    public PackageView SlotPackageOfferView = null!;
+    public ShopPackageView SlotPackageOfferView = null!;
 
     private readonly List<InventoryCell> _inventoryCells = [];
     private BoardController _board = null!;
@@ -93,7 +93,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         _inventory.IncreaseInventorySize(1);
         SoundEffects.PlayButtonPress();
         UpdateCellsOfSelectedTab();
-        AnimationLoop.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);
+        AnimationPreset.GetByName("Arrive").StartAnimation(cell.SlotImage.Node);
         VisualEffects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
         var isLastInRow = cell.CellIndex % ColumnCount == ColumnCount - 1;
         if (isLastInRow)

@@ -58,8 +58,8 @@ public class ItemBubbleView : ItemPartView
     public const float ItemScaleInBubble = 0.8f;
 
     public Node BubbleSkin = null!;
-    public AnimationLoop BubbleWobbleLoop = null!;
-    public AnimationLoop FloatingItemLoop = null!;
+    public AnimationPreset BubbleWobbleLoop = null!;
+    public AnimationPreset FloatingItemLoop = null!;
 
     private Tween? _wobbleTween,
         _floatingItemTween;

@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>Allows only one drag at a time and ends it when the pointer is released.</summary>
 public partial class ActiveDragTracker : Component
 {
-    private static DraggableItem? _draggedItem;
+    private static ItemPointerInput? _draggedItem;
 
-    public static void TrackDrag(DraggableItem draggableItem)
+    public static void TrackDrag(ItemPointerInput draggableItem)
     {
         EndActiveDrag();
         _draggedItem = draggableItem;
     }
 
-    public static void UntrackDrag(DraggableItem draggableItem)
+    public static void UntrackDrag(ItemPointerInput draggableItem)
     {
         if (_draggedItem == draggableItem)
             _draggedItem = null;

@@ -24,7 +24,7 @@ public partial class ItemController
             return;
         RemoveAndReportBubble(reason);
         Entity.ShopRemainingChargingTick = 0;
-        DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
+        DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         HideBubble();
         FinishItemAnimations();
         ItemIcon.PlayLandingSquash(DefaultScale);
@@ -40,7 +40,7 @@ public partial class ItemController
         FinishItemAnimations();
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
         MarkFoundAndShowDiscoveryText();
-        DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
+        DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         Entity.IsJelly = false;
         HideJelly();
         GetCell().ResetFrameSorting();

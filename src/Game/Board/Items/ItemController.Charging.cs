@@ -143,7 +143,7 @@ public partial class ItemController
     private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long nowMs)
     {
         var autoSpawner = spawner as AutoSpawnerBoardItem;
-        var isDragged = DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
+        var isDragged = DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
         if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
             return;
         var fullCapacity = spawner.Config.BigCapacity;

@@ -49,7 +49,7 @@ public partial class ItemController
         if (mustItemsStayOnCell)
             return false;
         var button = DraggableItem.FindNearestComponentUnderItem<Button>();
-        if (button == null || !BoardTagsAndPoolKeys.IsInventoryButton(button.Node))
+        if (button == null || !NodeTagsAndPoolKeys.IsInventoryButton(button.Node))
             return base.TryDropItem();
         if (IsSceneInTutorialState())
             return false;

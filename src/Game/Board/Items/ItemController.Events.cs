@@ -9,7 +9,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             ResetDragStatus();
     }
 
-    public override void OnEvent(ScreenEvents.BoardReadyChanged e)
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
     {
         if (IsOnBoard && !e.IsReady)
             ItemParticleController.HideSpawnerParticle();
@@ -37,11 +37,11 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         if (e.IsChoosingTarget)
         {
             DraggableItem.SetInteractionStatus(
-                isPossibleTarget ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE
+                isPossibleTarget ? ItemPointerInput.InteractionStatus.CLICKABLE : ItemPointerInput.InteractionStatus.NONCLICKABLE
             );
         }
         else if (!e.IsBoosterUsed)
-            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+            DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
     private void SetIconAndPartsShownAsUsable(bool isShownAsUsable)

@@ -81,7 +81,7 @@ public partial class ItemController
         UpdateSpawnerIndicators();
         Board.SavePlayerData();
         if (!Entity.IsJelly)
-            DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
+            DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         ItemIcon.SetShown(true);
         UpdateJelly();
         UpdateMaxLevelBadge();

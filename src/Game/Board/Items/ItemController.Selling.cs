@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public AnimationLoop SellDisappearLoop = null!;
+    public AnimationPreset SellDisappearLoop = null!;
 
     public bool IsSellable()
     {

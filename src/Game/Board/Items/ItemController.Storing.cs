@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public AnimationLoop StoreInInventoryLoop = null!;
+    public AnimationPreset StoreInInventoryLoop = null!;
 
     private bool TryFlyToInventory(Button inventoryButton)
     {
@@ -34,7 +34,7 @@ public partial class ItemController
         var data = ItemRuntimeData;
         EndLiftAnimation();
         data.MergeTargetLock = true;
-        var inputBlock = ScreenInput.Block(this);
+        var inputBlock = InputBlocker.Block(this);
         SetSorting(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
         var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryLoop, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)

@@ -22,13 +22,13 @@ public partial class ItemController
         }
         // An item in a bubble cannot be used. The info area has the buttons that remove the bubble.
         Board.InfoAreaController?.HighlightVisibleButtons();
-        if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
+        if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(WarningType.BUBBLE);
     }
 
     public override bool OnLockedItemClicked()
     {
-        if (DraggableItem.CurrentInteractionStatus == DraggableItem.InteractionStatus.NONCLICKABLE)
+        if (DraggableItem.CurrentInteractionStatus == ItemPointerInput.InteractionStatus.NONCLICKABLE)
             ShowBoosterWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)

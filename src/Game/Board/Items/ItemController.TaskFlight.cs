@@ -4,8 +4,8 @@ public partial class ItemController
 {
     private const float TaskFlightArcHeightPerDistance = 0.2f;
 
-    public AnimationLoop TaskFlightLoop = null!;
-    public AnimationLoop TaskFlightScaleLoop = null!;
+    public AnimationPreset TaskFlightLoop = null!;
+    public AnimationPreset TaskFlightScaleLoop = null!;
 
     /// <summary>Animates the item to the task card, and then removes it from the board. It was already removed from the save.</summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
@@ -38,7 +38,7 @@ public partial class ItemController
         KillTweens();
         SetSorting(new LayerAndOrder(SortingLayerManager.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
-        DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
     }
 
     private void SetTaskFlightArc(Vector2 from, Vector2 to)

@@ -19,7 +19,7 @@ public partial class ItemController
             return;
         }
         if (IsBoxTutorialActive())
-            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
+            DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
             MoveAboveTutorialOverlay();
         else

@@ -10,10 +10,10 @@ public sealed class EnergyMultiplierIcon
         IconImage = null!;
     public Label MultiplierText = null!;
     public EnergyMultiplierTooltip Tooltip = null!;
-    public AnimationLoop AttentionAnimation = null!;
+    public AnimationPreset AttentionAnimation = null!;
 
     private EnergyMultiplierHandler? _handler;
-    private Sequence? _attentionTween;
+    private TweenSequence? _attentionTween;
     private bool _isTooltipShown;
 
     public void Initialize(EnergyMultiplierHandler handler)

@@ -96,8 +96,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
     {
         var nextIndex = (_availableMultipliers.IndexOf(_selectedMultiplier) + 1) % _availableMultipliers.Count;
         PreviewMultiplier(_availableMultipliers[nextIndex]);
-        AnimationLoop.GetByName("Arrive").StartAnimation(EnergyImage.Node);
-        AnimationLoop.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
+        AnimationPreset.GetByName("Arrive").StartAnimation(EnergyImage.Node);
+        AnimationPreset.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
     public void OnMultiplierSwitchClicked() => SetMultiplierSwitch(!_isMultiplierSwitchOn);

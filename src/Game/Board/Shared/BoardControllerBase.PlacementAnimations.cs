@@ -6,8 +6,8 @@ public abstract partial class BoardControllerBase
     /// <summary>
     /// The flight of a new item and the bounce after it. <see cref="ItemPlacementAnimation"/> adapts them to the distance.
     /// </summary>
-    public AnimationLoop SpawnFlightLoop = null!;
-    public AnimationLoop SpawnBounceLoop = null!;
+    public AnimationPreset SpawnFlightLoop = null!;
+    public AnimationPreset SpawnBounceLoop = null!;
 
     /// <summary>How high a thrown item rises above the straight line, and how high it bounces, in cells.</summary>
     public float ThrowHeightInCells = 0.55f;
@@ -16,7 +16,7 @@ public abstract partial class BoardControllerBase
     public DoMove ItemMoveAnimation = null!;
     public DoMove ItemSwapAnimation = null!;
     public DoMove ItemReturnAnimation = null!;
-    public AnimationLoop MergedItemAppearLoop = null!;
+    public AnimationPreset MergedItemAppearLoop = null!;
 
     protected static void UnlockLandedItem(ItemControllerBase item)
     {

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The base of all boards, with the methods that items call on their board. Two boards can exist at the same world position, so items must
 /// only interact with their own board.
 /// </summary>
-public abstract partial class BoardControllerBase : GameComponentService
+public abstract partial class BoardControllerBase : GameServiceComponent
 {
     public Node BoardItemsParent = null!;
     public ViewPoolWithTags ObjectPool = null!;

@@ -10,7 +10,7 @@ public abstract class CellControllerBase : Component
     public Picture DeliverableHighlight = null!;
     public Picture HoverHighlight = null!;
     public RunningAnimations RunningAnimations = null!;
-    public AnimationLoop SelectionFrameAnimation = null!;
+    public AnimationPreset SelectionFrameAnimation = null!;
     public Sprite BackgroundWarm = null!;
     public Sprite BackgroundDark = null!;
     public float DeliverableFadeSeconds = 0.25f;

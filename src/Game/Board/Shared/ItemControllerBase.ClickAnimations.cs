@@ -10,8 +10,8 @@ public abstract partial class ItemControllerBase
         ("scale_3", 1f),
     ];
 
-    public AnimationLoop ClickLoop = null!;
-    public AnimationLoop SpawnerHintLoop = null!;
+    public AnimationPreset ClickLoop = null!;
+    public AnimationPreset SpawnerHintLoop = null!;
 
     /// <summary>A click on the selected item uses it.</summary>
     protected bool IsSelected => Board.SelectedItem == this;
@@ -23,8 +23,8 @@ public abstract partial class ItemControllerBase
     {
         if (
             DraggableItem.CurrentInteractionStatus
-            is DraggableItem.InteractionStatus.NONCLICKABLE
-                or DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE
+            is ItemPointerInput.InteractionStatus.NONCLICKABLE
+                or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE
         )
             return false;
         if (Entity.IsBoxed)
@@ -53,7 +53,7 @@ public abstract partial class ItemControllerBase
         JellyView?.Wobble();
     }
 
-    private Sequence CreateClickTween()
+    private TweenSequence CreateClickTween()
     {
         // The bubble is animated together with its item.
         var animatedNode = Entity.IsBubbled ? Node : IconNode;

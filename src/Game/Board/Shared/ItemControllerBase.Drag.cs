@@ -48,7 +48,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
     {
-        DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
+        DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         EndDrag();
         Board.ReturnItemToCell(this);
     }

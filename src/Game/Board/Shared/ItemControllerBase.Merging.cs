@@ -12,8 +12,8 @@ public abstract partial class ItemControllerBase
         ItemRuntimeData.MergeTargetLock
         || ItemRuntimeData.IsFlyingToTask
         || DraggableItem.CurrentInteractionStatus
-            is DraggableItem.InteractionStatus.NONCLICKABLE
-                or DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE;
+            is ItemPointerInput.InteractionStatus.NONCLICKABLE
+                or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
     /// <summary>Returns the item that would be merged or charged if this item were dropped now.</summary>
     public ItemControllerBase? FindMergePartner() =>

@@ -67,8 +67,8 @@ public abstract partial class ItemControllerBase
     /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
     protected void ResetDragStatus()
     {
-        DraggableItem.SetDragStatus(Entity.IsMovable() ? DraggableItem.DragStatus.DEFAULT : DraggableItem.DragStatus.LOCKED);
-        DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+        DraggableItem.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
+        DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
     protected void InitializeIcon()

@@ -13,7 +13,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     private OverlapTrigger _overlapTrigger = null!;
 
     public RunningAnimations RunningAnimations { get; private set; } = null!;
-    public DraggableItem DraggableItem { get; private set; } = null!;
+    public ItemPointerInput DraggableItem { get; private set; } = null!;
     public ItemParticleController ItemParticleController { get; private set; } = null!;
 
     public abstract ItemRuntimeDataBase ItemRuntimeData { get; }
@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     protected override void OnCreate()
     {
-        DraggableItem = Node.GetComponent<DraggableItem>()!;
+        DraggableItem = Node.GetComponent<ItemPointerInput>()!;
         RunningAnimations = Node.GetComponent<RunningAnimations>()!;
         _pointerGroup = Node.GetComponent<Group>()!;
         _overlapTrigger = Node.GetComponent<OverlapTrigger>()!;

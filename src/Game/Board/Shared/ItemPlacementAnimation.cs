@@ -11,7 +11,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
     private const float ArcHeightPerDistance = 0.1f,
         SlideStartFraction = 0.9f;
 
-    public Sequence CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
+    public TweenSequence CreatePlacementAnimation(ItemControllerBase item, CellControllerBase targetCell)
     {
         var from = item.Node.WorldPosition;
         var to = targetCell.Node.WorldPosition;
@@ -41,7 +41,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
     }
 
     /// <summary>The item grows in the first half of the flight and shrinks in the second.</summary>
-    private static void SetScaleDuration(AnimationLoop flight, float flightDuration)
+    private static void SetScaleDuration(AnimationPreset flight, float flightDuration)
     {
         var grow = flight.FindStepByKey<AnimationStep>("scale1")!;
         grow.Duration = flightDuration / 2;

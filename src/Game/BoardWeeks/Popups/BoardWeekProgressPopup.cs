@@ -68,7 +68,7 @@ public class BoardWeekProgressPopup : BasePopup
         return currentRow;
     }
 
-    public override Sequence CreateOpeningAnimation()
+    public override TweenSequence CreateOpeningAnimation()
     {
         var opening = base.CreateOpeningAnimation();
         if (_animationStartIcon is null)
@@ -103,7 +103,7 @@ public class BoardWeekProgressPopup : BasePopup
 
     private async Task ScrollSlowlyToLevel(Node row)
     {
-        using var inputBlock = ScreenInput.Block(this);
+        using var inputBlock = InputBlocker.Block(this);
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ScrollDelaySeconds, DestroyToken);
         await LevelScrollView.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);

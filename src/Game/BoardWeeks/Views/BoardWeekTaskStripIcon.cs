@@ -18,7 +18,7 @@ public class BoardWeekTaskStripIcon
     public Label LevelText = null!;
     public ProgressRing ProgressRing = null!;
     public FeatureCountdownView Countdown = null!;
-    public AnimationLoop PointArrivalLoop = null!;
+    public AnimationPreset PointArrivalLoop = null!;
     public string PointArrivalEffectName = "";
 
     private BoardWeekEntity _boardWeekEntity = null!;

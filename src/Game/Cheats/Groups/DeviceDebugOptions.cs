@@ -23,24 +23,24 @@ public sealed partial class DebugOptions
     public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlockers();
 
     [Option(InputMenuGroup)]
-    public void InputDisable() => ScreenInput.Block();
+    public void InputDisable() => InputBlocker.Block();
 
     [Option("28-Scene")]
     public void OpenMetaScreen()
     {
-        if (SceneController.Instance?.ScreenNavigator is not { } navigator || CurrentGame.IsHomeScreenSelected)
+        if (BoardSceneController.Instance?.ScreenNavigator is not { } navigator || CurrentGame.IsHomeScreenSelected)
             throw new CheatRefusedException("No board is shown");
         navigator.OpenMetaScreen();
     }
 
     [Option(NotificationMenuGroup)]
-    public void LogNotifications() => NotificationScheduler.LogUpcomingNotifications();
+    public void LogNotifications() => ReminderPlanner.LogUpcomingNotifications();
 
     /// <summary>Shows all notifications after a few seconds.</summary>
     [Option(NotificationMenuGroup)]
     public void TestNotifications()
     {
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: true);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: true);
         Tween.CallAfter(NotificationManager.TestDelaySeconds + 1, NotificationManager.Instance.ShowDueNotifications);
     }
 

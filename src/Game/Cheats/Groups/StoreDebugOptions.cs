@@ -65,7 +65,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(ConfigMenuGroup)]
-    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + ConfigEngine.GetInstance()?.LastFetchReason);
+    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + RemoteConfigEngine.GetInstance()?.LastFetchReason);
 
     [Option(DeleteDataMenuGroup)]
     public void DeleteAccountAndClearPrefs() => SaveCheats.DeleteAccountAndLocalData().FireAndForget();
@@ -99,7 +99,7 @@ public sealed partial class DebugOptions
     }
 }
 
-public sealed partial class DebugController
+public sealed partial class DebugPanelController
 {
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
     public static int CustomInteger => Store.GetInt(JsonUtils.DebugPanelIntegerKey);

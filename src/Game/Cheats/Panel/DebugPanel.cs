@@ -59,7 +59,7 @@ public sealed class DebugPanel : Component
         _unshownLogLines.Clear();
         LatestLogText.Text = "";
         _unshownLogLines.Enqueue($"{option.Name}:");
-        RunAndLogErrors(() => DebugController.PressOptionAndReport(option));
+        RunAndLogErrors(() => DebugPanelController.PressOptionAndReport(option));
         LogScrollView.ScrollOffset = Vector2.Zero;
     }
 
@@ -69,7 +69,7 @@ public sealed class DebugPanel : Component
             return;
         RowsParent.DestroyChildren();
         _optionRows.Clear();
-        var groups = DebugController
+        var groups = DebugPanelController
             .Instance!.Options.GroupBy(option => option.Attribute.Group)
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)

@@ -19,7 +19,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
 
     public void OpenDebugPanel()
     {
-        if (!ConfigClient.IsTester() || DebugController.Instance is not { } debugger)
+        if (!ConfigClient.IsTester() || DebugPanelController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
         MasterController.Instance.LeaderboardController.ReportTesterStatus().FireAndForget();

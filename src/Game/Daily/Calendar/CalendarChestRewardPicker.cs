@@ -15,7 +15,7 @@ public static class CalendarChestRewardPicker
         ItemLevel,
     }
 
-    private enum RewardKind
+    private enum ChestRewardKind
     {
         Gem,
         Energy,
@@ -43,20 +43,20 @@ public static class CalendarChestRewardPicker
         var rewardCount = PickValueFromTable(rewardConfig, ProbabilityTable.Count);
         var kinds = PickRewardKinds(rewardConfig, rewardCount);
         foreach (int kind in kinds.Order())
-            yield return (RewardKind)kind switch
+            yield return (ChestRewardKind)kind switch
             {
-                RewardKind.Gem => RewardEntry.CreateCurrency(
+                ChestRewardKind.Gem => RewardEntry.CreateCurrency(
                     (int)CollectableType.Gem,
                     PickValueFromTable(rewardConfig, ProbabilityTable.Gems)
                 ),
-                RewardKind.Energy => RewardEntry.CreateCurrency(
+                ChestRewardKind.Energy => RewardEntry.CreateCurrency(
                     (int)CollectableType.Energy,
                     PickValueFromTable(rewardConfig, ProbabilityTable.Energy)
                 ),
-                RewardKind.UnlimitedEnergy => RewardEntry.CreateUnlimitedEnergy(
+                ChestRewardKind.UnlimitedEnergy => RewardEntry.CreateUnlimitedEnergy(
                     PickValueFromTable(rewardConfig, ProbabilityTable.UnlimitedMinutes) * 60
                 ),
-                RewardKind.Booster => RewardEntry.CreateBooster(PickValueFromTable(rewardConfig, ProbabilityTable.Booster), 1),
+                ChestRewardKind.Booster => RewardEntry.CreateBooster(PickValueFromTable(rewardConfig, ProbabilityTable.Booster), 1),
                 _ => RewardEntry.CreateItem(
                     PickValueFromTable(rewardConfig, ProbabilityTable.ItemSet),
                     PickValueFromTable(rewardConfig, ProbabilityTable.ItemLevel),
@@ -117,17 +117,17 @@ public static class CalendarChestRewardPicker
         // Kinds with a probability of 0 are picked only if there are too few others.
         var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
         return possibleKinds
-            .SelectMany(kind => GetTablesOfRewardKind((RewardKind)kind.Value))
+            .SelectMany(kind => GetTablesOfRewardKind((ChestRewardKind)kind.Value))
             .Concat([ProbabilityTable.Count, ProbabilityTable.Kinds]);
     }
 
-    private static ProbabilityTable[] GetTablesOfRewardKind(RewardKind kind) =>
+    private static ProbabilityTable[] GetTablesOfRewardKind(ChestRewardKind kind) =>
         kind switch
         {
-            RewardKind.Gem => [ProbabilityTable.Gems],
-            RewardKind.Energy => [ProbabilityTable.Energy],
-            RewardKind.UnlimitedEnergy => [ProbabilityTable.UnlimitedMinutes],
-            RewardKind.Booster => [ProbabilityTable.Booster],
+            ChestRewardKind.Gem => [ProbabilityTable.Gems],
+            ChestRewardKind.Energy => [ProbabilityTable.Energy],
+            ChestRewardKind.UnlimitedEnergy => [ProbabilityTable.UnlimitedMinutes],
+            ChestRewardKind.Booster => [ProbabilityTable.Booster],
             _ => [ProbabilityTable.ItemSet, ProbabilityTable.ItemLevel],
         };
 

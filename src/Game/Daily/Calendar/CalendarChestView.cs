@@ -25,7 +25,7 @@ public sealed class CalendarChestView : Component
         DayText.Text = $"{day}";
         ChestFigure.Skin = $"{skin} chest--{(isCollected ? "open" : "closed")}";
         if (isReached && !ReachedMarker.Active)
-            AnimationLoop.GetByName("PopIn").StartAnimation(ReachedMarker);
+            AnimationPreset.GetByName("PopIn").StartAnimation(ReachedMarker);
         ReachedMarker.SetActive(isReached);
     }
 }

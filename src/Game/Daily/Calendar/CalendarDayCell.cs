@@ -47,7 +47,7 @@ public sealed class CalendarDayCell : Component
 
         StopGiftPulse();
         if (status == CalendarDayStatus.Claimable)
-            _claimablePulseAnimation = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
+            _claimablePulseAnimation = AnimationPreset.GetByName("Pulse").StartAnimation(WrappedGift);
     }
 
     private void StopGiftPulse()
@@ -69,16 +69,16 @@ public sealed class CalendarDayCell : Component
     {
         Initialize(DayData, CalendarDayStatus.Locked);
         ClaimablePanel.SetActive(true);
-        AnimationLoop.HideWithFade(ClaimablePanel);
+        AnimationPreset.HideWithFade(ClaimablePanel);
         // Starts the effect early. Otherwise, its ring would still be visible when the popup with the rewards opens.
         Tween.CallAfter(SecondsBeforeGiftBurst, () => VisualEffects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
-        await AnimationLoop.GetByName("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
+        await AnimationPreset.GetByName("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }
 
     public void ShowAsClaimed()
     {
         Initialize(DayData, CalendarDayStatus.Claimed);
-        AnimationLoop.GetByName("PopIn").StartAnimation(CheckMarkImage);
+        AnimationPreset.GetByName("PopIn").StartAnimation(CheckMarkImage);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 }

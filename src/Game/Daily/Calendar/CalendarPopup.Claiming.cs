@@ -98,7 +98,7 @@ public sealed partial class CalendarPopup
         ProgressBar.AnimateToValue(CompletedDaysInChestRound);
         await Async.Delay(ProgressBar.Duration, DestroyToken);
         UpdateChestRow();
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(DayCountText.Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(DayCountText.Node);
     }
 
     private void CloseAndFlyRewards()

@@ -8,7 +8,7 @@ public sealed class DoubleCalendarRewardButton : Component
     public void Initialize(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
     {
         Node.SetScale(0);
-        AnimationLoop.GetByName("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
+        AnimationPreset.GetByName("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
         Node.GetComponent<Button>()!.Clicked += () =>
             AdController.ShowRewardedAdOrWarning(Node, "calendar", () => OnAdWatched(grantedRewards, report));
     }
@@ -20,14 +20,13 @@ public sealed class DoubleCalendarRewardButton : Component
         if (!Node.IsAlive())
             return;
         Node.GetOrAddComponent<Group>().BlocksPointer = false;
-        AnimationLoop.HideWithPop(Node);
+        AnimationPreset.HideWithPop(Node);
         ShowDoubledAmount(grantedRewards.Rewards[0]);
     }
 
     private void ShowDoubledAmount(RewardEntry reward)
     {
-        var displayedRewards = Node.GetComponentInParents<RewardPresentationPopup>()
-            ?.RewardsParent.GetComponentsInChildren<DisplayedReward>();
+        var displayedRewards = Node.GetComponentInParents<RewardPresentationPopup>()?.RewardsParent.GetComponentsInChildren<PopOutReward>();
         if (displayedRewards is [var first, ..])
             first.UpdateQuantity(reward with { Amount = 2 * reward.Amount });
     }

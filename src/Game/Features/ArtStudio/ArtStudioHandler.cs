@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<ArtStudioContent>(playerSave, config),
         IEventWithTaskPoints,
-        ICoinCurrencyHandler,
-        IStepImageHandler
+        IEventWithCoinsAsPoints,
+        IEventWithStepSprites
 {
     public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
 

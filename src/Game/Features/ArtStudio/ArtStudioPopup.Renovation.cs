@@ -23,7 +23,7 @@ public sealed partial class ArtStudioPopup
         // Both values are read now, because MarkAllStepsShown changes them.
         var lastShownStep = Handler.LastShownStep;
         var unshownRewards = Handler.GetUnshownRewards();
-        using (ScreenInput.Block(this))
+        using (InputBlocker.Block(this))
             await PlayRenovationsAndCheer(unshownStepCount);
 
         // Input is not blocked here, because the player taps to continue.
@@ -31,7 +31,7 @@ public sealed partial class ArtStudioPopup
         Handler.MarkAllStepsShown();
         if (ShownEventState != EventState.Finished)
         {
-            using (ScreenInput.Block(this))
+            using (InputBlocker.Block(this))
                 await PlayStepTrackProgress(lastShownStep);
         }
         Handler.SetPopupAnimationPlaying(false);

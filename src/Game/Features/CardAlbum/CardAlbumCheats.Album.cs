@@ -127,7 +127,7 @@ internal static partial class CardAlbumCheats
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
     // IsProcessing marks the album that the player currently sees.
-    private static string DescribeAlbum(CardAlbumHandler album) =>
+    private static string DescribeAlbum(CardAlbum album) =>
         $"ID: {album.ID} State: {album.AlbumState} " + $"IsProcessing: {album == CardAlbumManager.Current?.CurrentAlbum}";
 
     private static void LogAlbumEntity(CardCollectionAlbumEntity albumEntity)

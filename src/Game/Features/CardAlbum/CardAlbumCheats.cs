@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static partial class CardAlbumCheats
 {
-    private static CardAlbumHandler ActiveAlbum =>
+    private static CardAlbum ActiveAlbum =>
         CardAlbumManager.Current?.CurrentAlbum ?? throw new CheatRefusedException("No album is active now");
 
     [Cheat("Adds a card to the album")]

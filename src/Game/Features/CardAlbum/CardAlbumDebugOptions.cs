@@ -54,7 +54,7 @@ public sealed partial class DebugOptions
     [Option(CardCollectionMenuGroup, SortOrder = 50)]
     public void OpenPopup()
     {
-        if (Enum.TryParse<PopupType>($"CardCollection{CardPopupType}", out var popup))
+        if (Enum.TryParse<DebugPopupType>($"CardCollection{CardPopupType}", out var popup))
             DebugPopups.OpenPopup(popup);
     }
 

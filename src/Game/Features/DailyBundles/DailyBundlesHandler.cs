@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Opens the popup of the daily bundles once a day.</summary>
-public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler
+public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler
 {
     private const int MaxDailySessionsWithPopup = 2;
 

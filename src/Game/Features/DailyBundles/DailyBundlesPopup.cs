@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows the three daily bundles until new ones replace them at midnight UTC.</summary>
 public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
-    public List<PackageView> BundleViews = [];
+    public List<ShopPackageView> BundleViews = [];
     public FeatureCountdownView Countdown = null!;
 
     public override string GetReportedName() => "segmented_daily_offer";

@@ -2,21 +2,21 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    public record struct DailyChallengeTaskShown(DailyChallengeGoal Goal) : IEvent;
+    public record struct DailyChallengeTaskShown(ReportedDailyChallengeGoal Goal) : IEvent;
 
     /// <param name="Goal">The goal that made progress.</param>
     /// <param name="Progress">The percentage that was just reached.</param>
-    public record struct DailyChallengeTaskProgress(DailyChallengeGoal Goal, int Progress) : IEvent;
+    public record struct DailyChallengeTaskProgress(ReportedDailyChallengeGoal Goal, int Progress) : IEvent;
 
-    public record struct DailyChallengeTaskCompleted(DailyChallengeGoal Goal) : IEvent;
+    public record struct DailyChallengeTaskCompleted(ReportedDailyChallengeGoal Goal) : IEvent;
 
     /// <param name="Goal">The goal whose reward was claimed.</param>
     /// <param name="WeekPoints">The points of the week before the claim. Null if the claim adds no points.</param>
-    public record struct DailyChallengeRewardClaimed(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
+    public record struct DailyChallengeRewardClaimed(ReportedDailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
 
     /// <summary>A task or reward, as reports describe it.</summary>
     /// <param name="Day">The challenge of the goal, which may be yesterday's after midnight.</param>
-    public readonly record struct DailyChallengeGoal(
+    public readonly record struct ReportedDailyChallengeGoal(
         DailyChallengeDayHandler? Day,
         int RequiredPoints,
         int TaskID = 0,

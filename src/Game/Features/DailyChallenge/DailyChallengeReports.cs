@@ -68,7 +68,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
     private static ReportedReward? CreateReportedBooster(DailyChallengeBoosterReward? booster, bool isInChest) =>
         booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: isInChest);
 
-    private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, DailyChallengeGoal> getGoal)
+    private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, ReportedDailyChallengeGoal> getGoal)
         where T : struct, IEvent =>
         row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("task_id", e => $"{GetGoalName(getGoal(e))}_{getGoal(e).RequiredPoints}")
@@ -82,19 +82,19 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
 
     private static void AddWeekPointColumns<T>(
         AnalyticsReport<T> row,
-        Func<T, DailyChallengeGoal> getGoal,
+        Func<T, ReportedDailyChallengeGoal> getGoal,
         Func<T, int?>? getWeekPoints = null
     )
         where T : struct, IEvent =>
         row.AddText("wcc_amount", e => $"{FindTaskConfig(getGoal(e))?.WeeklyPoint ?? 0}")
             .AddWholeNumber("wcc_balance", e => getWeekPoints?.Invoke(e) ?? getGoal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
 
-    private static string GetGoalName(DailyChallengeGoal goal) =>
+    private static string GetGoalName(ReportedDailyChallengeGoal goal) =>
         goal.IsDailyBigReward ? "daily_total"
         : goal.IsDailyGoal ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
-    private static string GetGoalType(DailyChallengeGoal goal)
+    private static string GetGoalType(ReportedDailyChallengeGoal goal)
     {
         if (!goal.IsDailyGoal)
             return goal.WeeklyTaskType;
@@ -106,10 +106,10 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         return task.IsExtraTask ? "daily_golden" : "daily";
     }
 
-    private static DailyChallengeTaskConfig? FindTaskConfig(DailyChallengeGoal goal) =>
+    private static DailyChallengeTaskConfig? FindTaskConfig(ReportedDailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : goal.Day?.DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
-    private static DailyChallengeRewardData? FindReward(DailyChallengeGoal goal)
+    private static DailyChallengeRewardData? FindReward(ReportedDailyChallengeGoal goal)
     {
         var week = goal.Day?.WeekHandler;
         if (week == null)

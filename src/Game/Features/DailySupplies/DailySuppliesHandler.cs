@@ -61,7 +61,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
             return;
         IsUnlocked = true;
         StartStockPeriod();
-        EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
+        EventBus<ShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
 
     public bool HasFreeItemInStock() =>
@@ -69,12 +69,12 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
 
     private void StartStockPeriod()
     {
-        var periodEnd = ShelfStockPeriods.GetNextStockPeriodStart(
+        var periodEnd = ShelfRestocker.GetNextStockPeriodStart(
             FirstStockPeriodEndMs,
             _config.DurationMs,
             DateUtils.GetCurrentUnixMilliseconds()
         );
-        (_stockPeriod, var isNewPeriod) = ShelfStockPeriods.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
+        (_stockPeriod, var isNewPeriod) = ShelfRestocker.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
         CreateSlots(_stockPeriod, isNewPeriod);
 
         if (isNewPeriod)

@@ -10,7 +10,7 @@ public sealed class EndlessTreasureFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreateShopPackage(string packageKind) =>
+    public override ShopPackage? CreateShopPackage(string packageKind) =>
         packageKind == "Endless" ? new ShopEndlessTreasurePackage() : null;
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new EndlessTreasureHandler());

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Manages the player's position on the trail. Each cycle starts a new trail with the other layout.</summary>
-public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler, IEventRunHandler
+public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler, IEventRunHandler
 {
     /// <summary>Saved with a purchase if the open step does not sell the purchased package.</summary>
     internal const int NoStepIndex = -1;
@@ -65,10 +65,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private List<RewardBundleData> TrailSteps => _trailSteps ??= CreateTrailSteps(PackageIdsOnSale);
 
-    private EndlessTreasureTrailLayout TrailLayout =>
+    private EndlessTreasureTrail TrailLayout =>
         IsFashionTrail
-            ? EndlessTreasureTrailLayout.CreateFashion(Config, User.EndlessTreasureSteps)
-            : EndlessTreasureTrailLayout.CreateStandard(Config, User.EndlessTreasureSteps);
+            ? EndlessTreasureTrail.CreateFashion(Config, User.EndlessTreasureSteps)
+            : EndlessTreasureTrail.CreateStandard(Config, User.EndlessTreasureSteps);
 
     /// <summary>
     /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
@@ -144,7 +144,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     public bool IsCurrentStepFree() => IsFreeStep(GetStepAfterCurrentStep(0));
 
     /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
-    public static ShopBasePackage? GetNextPackageToBuy()
+    public static ShopPackage? GetNextPackageToBuy()
     {
         var packages = IAPController.GetPackagesConfig().GetEndlessTreasurePackages();
         return packages.Find(package => !BoughtPackageIds.Contains(package.ID)) ?? packages.LastOrDefault();
@@ -168,7 +168,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         else if (!IsFreeStep(step))
             return new([]);
         MoveToNextStep();
-        EventBus<AnalyticsEvents.EndlessOfferStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 1, ReportName, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 1, ReportName, CurrentGame.Player!));
         return step.GrantReward(ReportName);
     }
 
@@ -210,7 +210,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
             _stepBoughtWhilePopupClosed = boughtStep;
-        EventBus<AnalyticsEvents.EndlessOfferStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 0, ReportName, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 0, ReportName, CurrentGame.Player!));
     }
 
     /// <summary>
@@ -237,7 +237,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         User.IsEndlessTreasureFashion = isFashionTrail;
         User.EndlessTreasureSteps = null;
         RestorePassedStepsOfCycle();
-        ShelfStockPeriods.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
+        ShelfRestocker.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
         SavePlayerData();
     }
 
@@ -318,7 +318,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private static bool IsStepPackageOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
-    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrailLayout.FreePackageID;
+    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrail.FreePackageID;
 
     private void MoveToNextStep()
     {

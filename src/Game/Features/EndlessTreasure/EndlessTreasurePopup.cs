@@ -135,7 +135,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     private async Task PlayStepChangeAnimation()
     {
-        using var hold = ScreenInput.Block(this);
+        using var hold = InputBlocker.Block(this);
         _isStepChangeAnimating = true;
         _shownStepIndex = TrailHandler.CurrentStepIndex;
         await RemoveClaimedCard();
@@ -172,7 +172,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         {
             var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);
             _cards.Add(newCard);
-            await AnimationLoop.GetByName("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
+            await AnimationPreset.GetByName("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
     }
 }

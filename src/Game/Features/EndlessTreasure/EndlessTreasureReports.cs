@@ -5,7 +5,7 @@ namespace RibbonRoom;
 internal sealed class EndlessTreasureReports : AnalyticsReportGroup
 {
     public EndlessTreasureReports() =>
-        AddReport<EndlessOfferStepClaimed>("endless_claim")
+        AddReport<EndlessTreasureStepClaimed>("endless_claim")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gift_rank", e => e.StepIndex)
             .AddWholeNumber("is_free", e => e.FreeStepFlag)

@@ -42,7 +42,7 @@ public sealed class EndlessTreasureStepCard : Component
         _isLocked = isLocked;
         _popup = popup;
         Package = IAPController.GetPackagesConfig().GetEndlessTreasurePackages().Find(package => $"{package.ID}" == step.ProductId);
-        IsFree = step.ProductId == EndlessTreasureTrailLayout.FreePackageID;
+        IsFree = step.ProductId == EndlessTreasureTrail.FreePackageID;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         InitializePurchaseButton();
 
@@ -71,7 +71,7 @@ public sealed class EndlessTreasureStepCard : Component
         PlayLockOpeningAnimation().FireAndForget();
         CurrentStepGlow.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
-        AnimationLoop.GetByName("Punch").StartAnimation(Node);
+        AnimationPreset.GetByName("Punch").StartAnimation(Node);
     }
 
     /// <summary>Moves the rewards out of the card, one after the other.</summary>
@@ -108,7 +108,7 @@ public sealed class EndlessTreasureStepCard : Component
         PurchaseButton.Node.SetActive(false);
         CurrentStepGlow.SetActive(false);
         CheckMark.SetActive(true);
-        _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
+        _ = AnimationPreset.GetByName("Arrive").StartAnimation(CheckMark);
     }
 
     /// <summary>Returns the nodes to animate. A chest stays hidden, and its contents are animated.</summary>
@@ -160,7 +160,7 @@ public sealed class EndlessTreasureStepCard : Component
             _popup.ClaimOrBuyStep(this);
         else
         {
-            AnimationLoop.ShakeLockedNode(LockFigure.Node);
+            AnimationPreset.ShakeLockedNode(LockFigure.Node);
             ShopHelper.ShowWarningAtNode(PurchaseButton.Node, "key_endlessfortune_warning");
         }
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A package that pays for a step of the trail, which defines the contents.</summary>
-public sealed class ShopEndlessTreasurePackage : ShopBasePackage
+public sealed class ShopEndlessTreasurePackage : ShopPackage
 {
     public override PackageContents Contents => GetPackageContents(TrailStepRewards);
 

@@ -10,5 +10,5 @@ public class GalacticDreamExtraConfig
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
-    public List<SpentEnergyDropChance> GalacticDreamCurrencySpawnProbabilityConfigList = [];
+    public List<EventItemDropChance> GalacticDreamCurrencySpawnProbabilityConfigList = [];
 }

@@ -44,7 +44,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         PrepareStar();
         ResetSpawnerTapCount();
 
-        static int GetTapNumber(SpentEnergyDropChance chance) => chance.EnergyConsumeAmount;
+        static int GetTapNumber(EventItemDropChance chance) => chance.EnergyConsumeAmount;
     }
 
     private void PrepareStar()

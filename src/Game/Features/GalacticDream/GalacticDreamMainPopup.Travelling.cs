@@ -27,7 +27,7 @@ public sealed partial class GalacticDreamMainPopup
     /// <summary>Grows the bubble until the dream fills the screen, and then moves down to the roofs, where the heroine starts.</summary>
     private async Task PlayIntroductionAnimation()
     {
-        using (ScreenInput.Block(this))
+        using (InputBlocker.Block(this))
         {
             SpeechBubble.SetActive(false);
             await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
@@ -86,7 +86,7 @@ public sealed partial class GalacticDreamMainPopup
         InformationText.Text = text;
         if (Handler.AreAllRewardsClaimed())
             Sky.SleepingHeroine.PlayGownWonAnimation();
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(SpeechBubble);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(SpeechBubble);
     }
 
     /// <param name="skyFraction">0 at the roofs, 1 at the end of the galaxy.</param>

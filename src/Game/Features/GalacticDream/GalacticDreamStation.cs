@@ -81,7 +81,7 @@ public sealed class GalacticDreamStation : Component
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
         await Async.Delay(ButtonAnimationDelaySeconds, DestroyToken);
         VisualEffects.Play("DreamBurst", Capsule.WorldPosition, Node);
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(Capsule);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(Capsule);
         ProgressArea.SetActive(false);
         await LightUpCapsule();
         await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);

@@ -13,7 +13,7 @@ public class GuessWhoExtraConfigItem
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
-    public SpentEnergyDropChance[] HammerProbability = [];
+    public EventItemDropChance[] HammerProbability = [];
 
     [RequiredContent("players get nothing for the event currency that is left at the end")]
     public RemainingCurrencyConversionData? ConversionData;

@@ -8,7 +8,7 @@ public class GuessWhoContent : RecurringEventContentBase
     /// The kinds of items that are hidden behind the walls. Their ids are counted from 1. Each item is drawn as large as the tiles that
     /// cover it.
     /// </summary>
-    public List<GuessWhoHiddenItem> Things = [];
+    public List<GuessWhoHiddenItemKind> Things = [];
 
     /// <summary>The pictures of the clues. Each chapter of the story has a list with one clue for each wall.</summary>
     public List<List<Sprite>> Chapters = [];
@@ -26,7 +26,7 @@ public class GuessWhoContent : RecurringEventContentBase
 }
 
 /// <summary>A kind of hidden item, and the number of tiles that it covers without rotation.</summary>
-public class GuessWhoHiddenItem
+public class GuessWhoHiddenItemKind
 {
     public Sprite? Sprite;
     public int Columns = 1;

@@ -80,7 +80,7 @@ public partial class GuessWhoHandler
         var wasLast = IsAtLastStep();
         AdvanceByCompletedSteps(1);
         if (wasLast)
-            FinishEvent(FeatureEndType.MaxReached);
+            FinishEvent(EventEndReason.MaxReached);
         return grantedRewards;
     }
 

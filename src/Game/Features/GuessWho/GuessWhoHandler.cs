@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// the case is solved.
 /// </summary>
 public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
-    : EnergyEventHandler<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+    : OwnCurrencyEventHandler<GuessWhoContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
     public GuessWhoExtraEntity SavedGuessWho => playerSave.FeatureEntity!.GuessWhoExtraEntity ??= new();

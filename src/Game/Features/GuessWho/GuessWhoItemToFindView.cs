@@ -26,7 +26,7 @@ public sealed class GuessWhoItemToFindView : Component
     {
         FoundCount++;
         UpdateFoundCount();
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(ItemImage.Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(ItemImage.Node);
     }
 
     private void UpdateFoundCount()

@@ -47,7 +47,7 @@ public sealed partial class GuessWhoMainPopup
 
     private void ExplainMissingHammer(GuessWhoTileView tile)
     {
-        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
         ShowHintText("key_no_hammer", tile.Node.WorldPosition);
         PlayPunchAnimation(CurrencyIcon.Node);
     }
@@ -89,7 +89,7 @@ public sealed partial class GuessWhoMainPopup
             await Async.Delay(HammerOfferDelaySeconds, DestroyToken);
             UnblockInput();
         }
-        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
+        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
     }
 
     private async Task PlayHammerSmashAnimation(GuessWhoTileView tile)
@@ -126,7 +126,7 @@ public sealed partial class GuessWhoMainPopup
         SoundEffects.Play(SoundController.Sounds.TaskGoReady);
         VisualEffects.Play("CollectSparks", itemNode.WorldPosition);
         var target = ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>().First(target => target.ItemId == foundItem.ID);
-        await AnimationLoop.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
+        await AnimationPreset.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
         var scaleInList = target.ItemImage.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
         _ = itemNode.Rotate(0, FoundItemFlightSeconds).SetEase(Ease.InOutSine);
         _ = itemNode.ScaleTo(scaleInList, FoundItemFlightSeconds).SetEase(Ease.InQuad);

@@ -71,7 +71,7 @@ public sealed partial class GuessWhoMainPopup
         foreach (var (i, target) in ItemsToFindRow.Node.Children.Index())
         {
             target.SetScale(0);
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(target).SetDelay(i * 0.1f);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(target).SetDelay(i * 0.1f);
         }
         await Async.Delay(0.1f * ItemsToFindRow.Node.ChildCount + 0.2f, DestroyToken);
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The main popup of the event: a wall of tiles, the items to find behind it, and the clues that were found so far.</summary>
-public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
+public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
 {
     public Node WallParent = null!;
     public Figure HammerFigure = null!;
@@ -84,7 +84,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private void ClosePopupAndShowOffer()
     {
-        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         if (!_hasCompletedWall)
             OpenHomeScreenIfEventEnded();
@@ -104,7 +104,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     private void OpenHomeScreenIfEventEnded()
     {
         if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+            BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
     }
 
     private GuessWhoWallView CreateWallView()

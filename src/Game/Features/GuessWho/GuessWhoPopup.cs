@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The event's popups other than the main popup, for example those at its start and end.</summary>
-public sealed class GuessWhoPopup : EnergyEventPopup
+public sealed class GuessWhoPopup : OwnCurrencyEventPopup
 {
     protected override string GetLockedText() => Handler.GetEventText("key_unlocksatlevel");
 

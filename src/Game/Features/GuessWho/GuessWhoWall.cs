@@ -7,7 +7,11 @@ public sealed class GuessWhoWall
 
     /// <param name="wall">The config of the wall. Items that cannot be found are left out.</param>
     /// <param name="destroyed">The positions of tiles that are already broken.</param>
-    public GuessWhoWall(GuessWhoWallConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things, IReadOnlyCollection<Coordinate> destroyed)
+    public GuessWhoWall(
+        GuessWhoWallConfigItem wall,
+        IReadOnlyList<GuessWhoHiddenItemKind> things,
+        IReadOnlyCollection<Coordinate> destroyed
+    )
     {
         (ColumnCount, RowCount) = GetWallSize(wall);
         _cells = new Cell[ColumnCount, RowCount];
@@ -35,7 +39,7 @@ public sealed class GuessWhoWall
     public IEnumerable<Cell> Cells => _cells.Cast<Cell>();
 
     /// <summary>Returns the errors that make items of a wall impossible to find.</summary>
-    public static IEnumerable<string> FindWallConfigErrors(GuessWhoWallConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> hiddenItems)
+    public static IEnumerable<string> FindWallConfigErrors(GuessWhoWallConfigItem wall, IReadOnlyList<GuessWhoHiddenItemKind> hiddenItems)
     {
         if (wall.BoardDimension is not [> 0, > 0])
             yield return "BoardDimension must be two numbers above 0: columns and rows";
@@ -103,7 +107,7 @@ public sealed class GuessWhoWall
     /// <summary>A hidden item. It is found when all its tiles are broken.</summary>
     public sealed class Item
     {
-        public Item(GuessWhoHiddenItemPlacement hidden, IReadOnlyList<GuessWhoHiddenItem> things)
+        public Item(GuessWhoHiddenItemPlacement hidden, IReadOnlyList<GuessWhoHiddenItemKind> things)
         {
             // An item with an unknown id becomes an item of the first kind.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
@@ -119,7 +123,7 @@ public sealed class GuessWhoWall
         }
 
         public int ID { get; }
-        public GuessWhoHiddenItem ItemKind { get; }
+        public GuessWhoHiddenItemKind ItemKind { get; }
 
         /// <summary>The clockwise rotation in quarter turns.</summary>
         public int Rotation { get; }

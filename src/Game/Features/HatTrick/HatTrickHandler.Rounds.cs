@@ -40,6 +40,6 @@ public partial class HatTrickHandler
             StartNextEventRunOfWeek();
         }
         else if (EventState != EventState.Finished)
-            FinishEvent(FeatureEndType.MaxReached);
+            FinishEvent(EventEndReason.MaxReached);
     }
 }

@@ -30,7 +30,7 @@ public partial class HatTrickHandler
             if (isCycleCompleted)
                 HasPlayerRequestedPopup = true;
             if (opensHomeScreenAfterwards)
-                SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+                BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }
     }
 

@@ -47,7 +47,7 @@ public sealed class HatTrickHatView : Component
         HatFigure.PlayClip("OPEN");
         HatButton.Node.SetActive(false);
         HatStandPicture.Node.SetActive(true);
-        AnimationLoop.GetByName("PopIn").StartAnimation(HatStandPicture.Node);
+        AnimationPreset.GetByName("PopIn").StartAnimation(HatStandPicture.Node);
     }
 
     public async Task PlayDisappearAnimation(float delaySeconds)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The event's icon on the task strip, with the energy bar and the number of sticks. When the player pauses, the icon animates the energy
 /// that was spent since the previous animation, one full bar after the other.
 /// </summary>
-public sealed class HatTrickIcon : EnergyEventIcon
+public sealed class HatTrickIcon : OwnCurrencyEventIcon
 {
     private const float IdleSecondsBeforeAnimation = 0.5f,
         AddedEnergyTextStartY = 120;
@@ -142,7 +142,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         _energyNotYetShown = 0;
         AddedEnergyText.Node.SetActive(true);
         AddedEnergyText.Node.AnchoredPosition = new(0, AddedEnergyTextStartY);
-        _ = AnimationLoop.GetByName("PopIn").StartAnimation(AddedEnergyText.Node);
+        _ = AnimationPreset.GetByName("PopIn").StartAnimation(AddedEnergyText.Node);
         await Async.Delay(0.45f, DestroyToken);
         await AddedEnergyText.Node.MoveAnchoredY(0, 0.25f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         AddedEnergyText.Node.SetActive(false);

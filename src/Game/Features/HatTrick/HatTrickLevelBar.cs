@@ -35,7 +35,7 @@ public sealed class HatTrickLevelBar : Component
 
     public async Task AnimateToNewProgress(HatTrickAnimationData timing)
     {
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(BunnyIcon.Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(BunnyIcon.Node);
         LevelProgressBar.UpdateProgressText(CompletedLevelCount, _handler.GetTotalLevelCount());
         await LevelProgressBar.AnimateToValueAndWait(CompletedLevelCount, ease: timing.LevelBarFillEase, duration: timing.LevelBarFillTime);
     }

@@ -49,7 +49,7 @@ public sealed partial class HatTrickMainPopup
         // The node first rises out of the hat, and then moves to the target.
         await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await node.Move(target.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
-        _ = AnimationLoop.GetByName("Bob").StartAnimation(node);
+        _ = AnimationPreset.GetByName("Bob").StartAnimation(node);
     }
 
     private async Task FlyNodeToLevelBar(Node node, Node target)

@@ -68,7 +68,7 @@ public sealed partial class HatTrickMainPopup
         foreach (var (i, view) in rewardViews.Index())
         {
             view.Node.SetScale(0);
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(view.Node).SetDelay(i * 0.2f);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(view.Node).SetDelay(i * 0.2f);
         }
     }
 

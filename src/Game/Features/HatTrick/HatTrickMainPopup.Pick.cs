@@ -14,7 +14,7 @@ public sealed partial class HatTrickMainPopup
             return;
         if (!HatTrickHandler.HasEventCurrency())
         {
-            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
             ShowHintText("key_no_stick_text", hat.CenterPosition);
             PlayPunchAnimation(CurrencyIcon.Node);
             return;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The main popup of the event: shelves of hats, a cane, and a bag with the rewards that were won so far.</summary>
-public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
+public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
 {
     public HatTrickLevelBar LevelBar = null!;
 
@@ -67,7 +67,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     protected override void ClosePopupOfActiveEvent()
     {
         var goesHome = HatTrickHandler.IsCycleCompleted && CurrentGame.IsBoardShown;
-        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         HatTrickHandler.ShowWonRewards(goesHome);
     }
@@ -88,6 +88,6 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     private void OfferSticksIfNoneLeft()
     {
         if (!HatTrickHandler.HasEventCurrency())
-            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
+            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
     }
 }

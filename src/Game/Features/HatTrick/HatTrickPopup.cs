@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The event's popups other than the main popup, for example those at its start and end. Each round after the first has its own start
 /// popup.
 /// </summary>
-public sealed class HatTrickPopup : EnergyEventPopup
+public sealed class HatTrickPopup : OwnCurrencyEventPopup
 {
     private bool IsLaterCycleStartPopup => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
 

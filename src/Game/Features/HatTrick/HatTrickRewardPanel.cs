@@ -38,9 +38,9 @@ public sealed class HatTrickRewardPanel : Component
     public async Task ShowRewardsUntilContinueClicked()
     {
         foreach (var (i, image) in _rewardViews.Index())
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(image.Node).SetDelay(i * 0.12f);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(image.Node).SetDelay(i * 0.12f);
         ContinueButton.Node.SetActive(true);
-        _ = AnimationLoop.GetByName("PopIn").StartAnimation(ContinueButton.Node);
+        _ = AnimationPreset.GetByName("PopIn").StartAnimation(ContinueButton.Node);
         await Async.WaitUntil(() => _isContinueClicked, DestroyToken);
     }
 

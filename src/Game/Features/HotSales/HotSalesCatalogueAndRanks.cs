@@ -9,7 +9,7 @@ public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvai
 /// A table with a value for each level of some item sets. A set's values are also found under other ids: the id that the set gets when it
 /// is archived, and the ids of the sets that replace it as the player advances.
 /// </summary>
-public abstract class HotSalesValuesByItem<T>
+public abstract class HotSalesItemTable<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetIdAndLevel { get; } = [];
 
@@ -34,7 +34,7 @@ public abstract class HotSalesValuesByItem<T>
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
-public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
+public sealed class HotSalesCatalogue : HotSalesItemTable<HotSalesProduct>
 {
     public HotSalesCatalogue(HotSalesCatalogueConfig config)
     {
@@ -71,7 +71,7 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
 }
 
 /// <summary>Ranks the items that tasks require. Items with a higher rank are offered first.</summary>
-public sealed class HotSalesItemRanks : HotSalesValuesByItem<int>
+public sealed class HotSalesItemRanks : HotSalesItemTable<int>
 {
     public HotSalesItemRanks(HotSalesRankConfig config)
     {

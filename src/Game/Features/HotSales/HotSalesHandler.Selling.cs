@@ -7,7 +7,7 @@ public sealed partial class HotSalesHandler
         ItemTreeSaleReason = "hotsales_itemTree",
         StockRefreshReason = "hotsales_refresh";
 
-    public enum GemStockRefreshResult
+    public enum StockRefreshResult
     {
         Success,
         Fail,
@@ -28,15 +28,15 @@ public sealed partial class HotSalesHandler
 
     public bool IsGemRefreshLimitReached() => _savedHotSales.GemRefreshCount >= _config.GemRefreshCap;
 
-    public GemStockRefreshResult TryRefreshStockWithGems()
+    public StockRefreshResult TryRefreshStockWithGems()
     {
         if (IsGemRefreshLimitReached())
-            return GemStockRefreshResult.FailCapOverflow;
+            return StockRefreshResult.FailCapOverflow;
         if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReason))
-            return GemStockRefreshResult.FailNotEnoughGem;
+            return StockRefreshResult.FailNotEnoughGem;
         _savedHotSales.GemRefreshCount++;
         RestockAfterPaidRefresh();
-        return GemStockRefreshResult.Success;
+        return StockRefreshResult.Success;
     }
 
     /// <summary>Called after the player has watched the ad.</summary>

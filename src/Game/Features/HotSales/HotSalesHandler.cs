@@ -112,7 +112,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         ResetPaidStockRefreshCounts();
         RestockSlots();
         _isSaleActive = true;
-        EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
+        EventBus<ShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
 
     private void RestockSlots()
@@ -124,7 +124,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     private void UpdateStockRefreshTimes()
     {
         _savedHotSales.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        _savedHotSales.RefreshFinishTimeMs = ShelfStockPeriods.GetNextStockPeriodStart(
+        _savedHotSales.RefreshFinishTimeMs = ShelfRestocker.GetNextStockPeriodStart(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
             _savedHotSales.RefreshStartTimeMs

@@ -22,7 +22,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
         var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
         var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasksForAllSlots();
-        var maxLevelsByItemSetId = new AvailableItemSetCalculator(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
+        var maxLevelsByItemSetId = new TaskItemSetFinder(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
         List<HotSalesEntity.HotSaleItemEntity> pickedSlots = [];
         var slotsWithAdSlotsLast = config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID);
         foreach (var slot in slotsWithAdSlotsLast)

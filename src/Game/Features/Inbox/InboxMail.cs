@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>A mail in the inbox, based on a coupon.</summary>
-public sealed class InboxMail(CouponModel coupon)
+public sealed class InboxMail(Coupon coupon)
 {
-    public CouponModel Coupon => coupon;
+    public Coupon Coupon => coupon;
 
     public string GetMailTitleText() => GetCustomOrDefaultText(coupon.CustomDescription?.Header, "key_inbox_mail_title");
 

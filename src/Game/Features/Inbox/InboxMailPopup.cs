@@ -49,7 +49,7 @@ public sealed class InboxMailPopup : BasePopup
 
     private async Task ClaimMailReward()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         var grantedRewards = await BackendRequestRunner.ShowSpinnerDuringRequest(InboxService.ClaimCouponReward(_mail.Coupon));
         if (grantedRewards == null)
         {

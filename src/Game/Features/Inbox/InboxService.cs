@@ -50,15 +50,15 @@ public static class InboxService
         SkipCouponTutorials(handler);
     }
 
-    private static bool IsCouponNewAndClaimable(CouponModel coupon)
+    private static bool IsCouponNewAndClaimable(Coupon coupon)
     {
         var isKnown = FindMail(coupon.CouponId) != null || GrantedCouponIds.Contains(coupon.CouponId);
         return !isKnown && AreAllCouponItemsKnown(coupon) && coupon.GetValidRewards().Count > 0;
     }
 
-    public static SavedCoupon? FindSavedCoupon(CouponModel coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
+    public static SavedCoupon? FindSavedCoupon(Coupon coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
 
-    public static void MarkMailAsOpened(CouponModel coupon)
+    public static void MarkMailAsOpened(Coupon coupon)
     {
         GetOrAddSavedCoupon(coupon).IsOpened = true;
         EventBusRaiser.SavePlayerData();
@@ -68,7 +68,7 @@ public static class InboxService
     /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the coupon is kept in the
     /// save. The backend accepts repeated reports, so the player gets the rewards exactly once.
     /// </summary>
-    public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
+    public static async Task<GrantedRewards?> ClaimCouponReward(Coupon coupon)
     {
         var handler = _couponHandler;
         if (handler == null || !TrySaveClaim(coupon))
@@ -83,7 +83,7 @@ public static class InboxService
         return grantedRewards;
     }
 
-    private static bool TrySaveClaim(CouponModel coupon)
+    private static bool TrySaveClaim(Coupon coupon)
     {
         var savedCoupon = GetOrAddSavedCoupon(coupon);
         var isRepeatedClaim = savedCoupon.Coupon != null;
@@ -112,12 +112,12 @@ public static class InboxService
     /// False if the coupon contains an item that this version of the game does not know. Such a coupon stays unused in the backend, so a
     /// later version of the game can show it.
     /// </summary>
-    private static bool AreAllCouponItemsKnown(CouponModel coupon) =>
+    private static bool AreAllCouponItemsKnown(Coupon coupon) =>
         !coupon.GetAllRewards().Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);
 
     private static InboxMail? FindMail(string couponId) => Mails.Find(mail => mail.Coupon.CouponId == couponId);
 
-    private static SavedCoupon GetOrAddSavedCoupon(CouponModel coupon)
+    private static SavedCoupon GetOrAddSavedCoupon(Coupon coupon)
     {
         var item = FindSavedCoupon(coupon);
         if (item == null)
@@ -128,7 +128,7 @@ public static class InboxService
         return item;
     }
 
-    private static Task<bool> ReportCouponUsed(CouponHandler handler, CouponModel coupon)
+    private static Task<bool> ReportCouponUsed(CouponHandler handler, Coupon coupon)
     {
         LogManager.Log($"Coupon used! {coupon}");
         return handler.TryReportUsedCoupon(coupon);

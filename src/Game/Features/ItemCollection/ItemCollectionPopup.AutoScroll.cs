@@ -42,7 +42,7 @@ public sealed partial class ItemCollectionPopup
     {
         var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleCellFraction);
         return ActiveTabPage
-            .Node.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true)
+            .Node.GetComponentsInChildren<ItemCollectionItemView>(activeOnly: true)
             .Exists(sticker => sticker.ClaimGemButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
     }
 

@@ -48,16 +48,16 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
             UnlockLevelText.Text = Localizer.GetText("key_reach_item_collection", collection.UnlockLevel);
     }
 
-    public ItemCollectionStickerView TakeStickerFromPool(Node parent)
+    public ItemCollectionItemView TakeStickerFromPool(Node parent)
     {
-        var sticker = StickerObjectPool.TakeViewCopy<ItemCollectionStickerView>(StickerObjectPoolName, parent)!;
+        var sticker = StickerObjectPool.TakeViewCopy<ItemCollectionItemView>(StickerObjectPoolName, parent)!;
         sticker.Node.MoveToFront();
         return sticker;
     }
 
-    public void ReturnStickerToPool(ItemCollectionStickerView sticker) => StickerObjectPool.ReturnViewCopy(sticker.Node);
+    public void ReturnStickerToPool(ItemCollectionItemView sticker) => StickerObjectPool.ReturnViewCopy(sticker.Node);
 
-    public void ClaimGem(ItemCollectionStickerView sticker)
+    public void ClaimGem(ItemCollectionItemView sticker)
     {
         var user = CurrentGame.Player!.User;
         int gemsBefore = user.Gem;
@@ -74,7 +74,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 
     private void InitializeTabs()
     {
-        StickerObjectPool.Initialize([new(nameof(ItemCollectionStickerView), StickerObjectPoolName)]);
+        StickerObjectPool.Initialize([new(nameof(ItemCollectionItemView), StickerObjectPoolName)]);
         for (int tab = 0; tab < CollectionHandler.GetTabCount(); tab++)
             AddTab(tab);
         ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());

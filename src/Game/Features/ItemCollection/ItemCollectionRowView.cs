@@ -6,7 +6,7 @@ public sealed class ItemCollectionRowView : RecyclingListCell
     public Label ItemSetNameText = null!;
     public Node StickerGrid = null!;
 
-    private readonly List<ItemCollectionStickerView> _stickers = [];
+    private readonly List<ItemCollectionItemView> _stickers = [];
     private ItemCollectionPopup _popup = null!;
 
     public override void Initialize(RecyclingList recyclingList, IRecyclingListOwner? listOwner)

@@ -9,7 +9,7 @@ public sealed class LeaderboardFeature : GameFeature
 /// <summary>Signs the player in at every start and reports each new level.</summary>
 public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler, IEventReceiver<TaskEvents.LevelUpFinished>
 {
-    private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
+    private static BackendAccountController Leaderboard => MasterController.Instance.LeaderboardController;
 
     public override bool IsActive => IsInitialized;
 

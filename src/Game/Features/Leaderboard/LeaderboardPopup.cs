@@ -19,7 +19,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     private bool _isCountryTabOpen,
         _hasLoadingFailed;
 
-    private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
+    private static BackendAccountController Leaderboard => MasterController.Instance.LeaderboardController;
 
     private static LeaderboardEntity SavedLeaderboard => Leaderboard.LeaderboardEntity;
 

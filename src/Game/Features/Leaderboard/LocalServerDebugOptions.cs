@@ -7,8 +7,8 @@ public sealed partial class DebugOptions
     [Option("23-SocialLogin")]
     public string SetSocialLoginPlatformUserID
     {
-        get => AppSettings.Get(AccountController.DeveloperIdSettingName);
-        set => AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = value;
+        get => AppSettings.Get(AccountLinkController.DeveloperIdSettingName);
+        set => AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = value;
     }
 
     [Option(LocalServerMenuGroup)]

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The event's icon on the task strip. Its badge counts the items that have arrived in the reward bubble.</summary>
-public sealed class MiniBoardIcon : RecurringEventIcon
+public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
 {
     private const float SpawnerDropFlightHeight = 1.1f;
 
@@ -27,7 +27,7 @@ public sealed class MiniBoardIcon : RecurringEventIcon
     }
 
     public void FlySpawnerDropToIcon(int itemCount, Coordinate spawnerCoordinate) =>
-        GainedCurrencyFlight.FlyToIcon(
+        EventCurrencyFlight.FlyToIcon(
             this,
             MiniBoardHandler.Content.MiniBoardItemSprite,
             itemCount,

@@ -10,7 +10,7 @@ public sealed class MiniBoardRewardBubble
     public Node BubbleNode = null!;
     public Picture RewardPicture = null!;
     public Label RewardCountText = null!;
-    public AnimationLoop RewardAnimationLoop = null!;
+    public AnimationPreset RewardAnimationLoop = null!;
 
     private BaseMiniBoardController _board = null!;
     private Tween? _pulseTween;
@@ -58,7 +58,7 @@ public sealed class MiniBoardRewardBubble
         RewardCountText.Text = $"{WaitingRewards.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)
-            AnimationLoop.GetByName("PopIn").StartAnimation(BubbleNode);
+            AnimationPreset.GetByName("PopIn").StartAnimation(BubbleNode);
         _pulseTween = RewardAnimationLoop.StartAnimation(RewardPicture.Node.Parent!);
     }
 
@@ -66,7 +66,7 @@ public sealed class MiniBoardRewardBubble
     public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward)
     {
         var present = reward.GameMainReward;
-        var contentsSprite = present == null ? null : MiniBoardItemRewardIcon.FindPresentSprite(present);
+        var contentsSprite = present == null ? null : MiniBoardPresentContentsView.FindPresentSprite(present);
         return contentsSprite ?? handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
     }
 

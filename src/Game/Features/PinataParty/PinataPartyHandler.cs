@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>An event with a pinata for each step. The pinata bursts when the player claims the step.</summary>
 public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
     : TaskCurrencyItemEventHandler<PinataPartyContent>(playerSave, config),
-        IIconHitEffectHandler,
-        IFigureIconHandler,
-        IStepImageHandler
+        IEventWithIconHitEffects,
+        IEventWithFigureIcon,
+        IEventWithStepSprites
 {
     public string GetIconFigureName() => Content.Pinata;
 

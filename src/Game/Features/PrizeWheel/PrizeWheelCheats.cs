@@ -19,7 +19,7 @@ internal static class PrizeWheelCheats
     [Cheat("Resets the spins of the prize wheel")]
     public static void ResetSpins()
     {
-        if (SceneController.Instance?.HomeScreenService == null)
+        if (BoardSceneController.Instance?.HomeScreenService == null)
             throw new CheatRefusedException("HomeUIController not found");
         CurrentGame.Player!.User.ResetPrizeWheelSpins();
         CurrentGame.HomeUI?.UpdateIconLayout();

@@ -9,7 +9,7 @@ public sealed class PrizeWheelFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreateShopPackage(string packageKind) =>
+    public override ShopPackage? CreateShopPackage(string packageKind) =>
         packageKind == "DailyJackpot" ? new ShopPrizeWheelPackage() : null;
 
     public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>

@@ -100,7 +100,7 @@ public sealed partial class PrizeWheelPopup
             return;
         IsStopPressed = true;
         StopButton.Interactable = false;
-        AnimationLoop.HideWithPop(CloseButton);
+        AnimationPreset.HideWithPop(CloseButton);
         SpinHintText.Fade(0, 0.2f);
         if (_isTutorialActive)
             Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelStop);
@@ -136,7 +136,7 @@ public sealed partial class PrizeWheelPopup
         PlayRewardCelebration();
         await Async.Delay(CelebrationSeconds, DestroyToken);
         // The reward screen opens while the wheel shrinks, so that the popup is never empty.
-        _ = AnimationLoop.GetByName("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
+        _ = AnimationPreset.GetByName("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
         grantedRewards.ShowThenFly(onClosed: CloseAndOpenNextSpin);
     }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => WheelHomeIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
-    private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static HomeUIController HomeUI => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     private static BaseHomeIcon? WheelHomeIcon => HomeUI.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
 
     public override void OnOpened() => HomeUI.ScrollToHomeIcon(WheelHomeIcon!);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The shop package that contains the golden spin.</summary>
-public sealed class ShopPrizeWheelPackage : ShopBasePackage
+public sealed class ShopPrizeWheelPackage : ShopPackage
 {
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;
 

@@ -38,7 +38,7 @@ public sealed class RaceChest : Component
         if (ChestTakenMarker == null)
             return;
         ChestTakenMarker.SetActive(true);
-        AnimationLoop.GetByName("PopIn").StartAnimation(ChestTakenMarker);
+        AnimationPreset.GetByName("PopIn").StartAnimation(ChestTakenMarker);
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
     }
 

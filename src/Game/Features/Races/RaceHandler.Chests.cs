@@ -27,7 +27,7 @@ public abstract partial class RaceHandler
         StartNextSprint();
         var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
         if (AreAllRewardsClaimed() && IsActive)
-            FinishEvent(FeatureEndType.MaxReached);
+            FinishEvent(EventEndReason.MaxReached);
         SavePlayerData();
         return grantedRewards;
     }

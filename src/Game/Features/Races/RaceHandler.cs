@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A race against four rivals that lasts three days. Every coin that the player earns is a point.</summary>
 public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventConfigItem config, RaceBotConfig? rivals)
     : RecurringEventHandler<RaceContent>(playerSave, config),
-        ICoinCurrencyHandler
+        IEventWithCoinsAsPoints
 {
     /// <summary>Null until the player has seen the race's tutorial or started the race.</summary>
     public Race? Race { get; private set; }
@@ -70,8 +70,8 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
             SavePlayerData();
     }
 
-    protected override void OnEventFinished(FeatureEndType featureEndType) =>
-        SavedRaceEvent.ShowLastMainPopup = HasEventStarted && featureEndType == FeatureEndType.TimeOut;
+    protected override void OnEventFinished(EventEndReason featureEndType) =>
+        SavedRaceEvent.ShowLastMainPopup = HasEventStarted && featureEndType == EventEndReason.TimeOut;
 
     protected override void MarkEventAsCompletelyFinished()
     {

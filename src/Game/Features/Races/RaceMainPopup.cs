@@ -81,7 +81,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     protected abstract Task PlayRacerMoveAnimations();
 
     /// <summary>Keeps the popup open while there are moves to show.</summary>
-    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) =>
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) =>
         !RaceSnapshot.HasUnseenMoves && base.ShouldCloseWhenEventEnds(featureEndType);
 
     protected override void OnPlayClickedDuringEvent()
@@ -103,7 +103,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     {
         var isChestDue = RaceHandler.CanOpenChest;
         if (isChestDue)
-            ScreenInput.Block(ref _inputBlock, this);
+            InputBlocker.Block(ref _inputBlock, this);
         else
             RaceHandler.Race!.MarkProgressAsSeen();
         await Async.Delay(RaceContent.InitialDelay, DestroyToken);
@@ -146,14 +146,14 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     private void CloseAndFlyRewards()
     {
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
-        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>
         {
             RaceHandler.RequestNextSprintPopup();
             // The event's end popup opens only on the home screen.
             if (goesHome)
-                SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+                BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });
     }
 }

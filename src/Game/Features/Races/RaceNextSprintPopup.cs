@@ -25,7 +25,7 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
 }
 
 /// <summary>The race's popups before the start and after the end.</summary>
-public sealed class RaceInfoPopup : RecurringEventPopup
+public sealed class RacePopup : RecurringEventPopup
 {
     public Layout BadgesLayout = null!;
 
@@ -61,5 +61,5 @@ public sealed class RaceInfoPopup : RecurringEventPopup
     /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
     protected override void ShowStepTrack() { }
 
-    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => ShownEventState == EventState.StartTime;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => ShownEventState == EventState.StartTime;
 }

@@ -1,4 +1,4 @@
-public sealed partial class DebugController
+public sealed partial class DebugPanelController
 {
     private const string TesterPopupOptionKey = "RecurringEvent";
 

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class RatingHandler
     : FeatureHandlerBase,
         IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
-        IEventReceiver<ScreenEvents.TutorialScreenChanged>
+        IEventReceiver<ScreenEvents.TutorialStepToggled>
 {
     private const int MaxReviewRequests = 3,
         TasksBeforeLikeQuestion = 13,
@@ -65,7 +65,7 @@ public sealed class RatingHandler
     {
         EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
         var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.PopupDelaySeconds;
-        RatingPopupOpener.OpenPopupWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
+        RatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
     }
 
     /// <param name="answer">1 if the player likes the game, otherwise -1.</param>
@@ -79,7 +79,7 @@ public sealed class RatingHandler
 
     public void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) => CloseOpenRatingPopup();
 
-    public void OnEvent(ScreenEvents.TutorialScreenChanged e)
+    public void OnEvent(ScreenEvents.TutorialStepToggled e)
     {
         if (e.IsTutorialActive)
             CloseOpenRatingPopup();

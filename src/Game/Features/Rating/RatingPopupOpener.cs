@@ -9,7 +9,7 @@ internal static class RatingPopupOpener
     private static bool CanOpenPopupNow =>
         !CurrentGame.IsHomeScreenSelected
         && !CurrentGame.IsEventBoardScreenSelected
-        && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
+        && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
         && !PopupManager.IsAnyPopupActive()
         && TutorialController.Instance is { IsInputBlocked: false } tutorials
         && !tutorials.HasActiveStep();

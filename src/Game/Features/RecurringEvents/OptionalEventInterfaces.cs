@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// An event whose points are a currency that the player also gains without the event, such as coins. No separate points fly from completed
 /// tasks.
 /// </summary>
-public interface ICollectableCurrencyHandler
+public interface IEventWithCurrencyAsPoints
 {
     void OnCurrencyCollected(int currencyAmount, string reason);
 
@@ -13,10 +13,10 @@ public interface ICollectableCurrencyHandler
 }
 
 /// <summary>An event whose points are the coins that the player gains.</summary>
-public interface ICoinCurrencyHandler : ICollectableCurrencyHandler;
+public interface IEventWithCoinsAsPoints : IEventWithCurrencyAsPoints;
 
 /// <summary>An event with a currency of its own, which special offers can sell.</summary>
-public interface IEventCurrencyHandler
+public interface IEventWithOwnCurrency
 {
     int GetEventCurrencyAmount();
 
@@ -28,19 +28,19 @@ public interface IEventCurrencyHandler
 }
 
 /// <summary>An event whose items fly to its icon when they are exchanged for points.</summary>
-public interface ICurrencyFlightHandler
+public interface IEventWithItemFlight
 {
     string GetCurrencyFlightViewName();
 }
 
 /// <summary>An event with a sprite for each step.</summary>
-public interface IStepImageHandler
+public interface IEventWithStepSprites
 {
     Sprite? FindStepSprite(int rewardId);
 }
 
 /// <summary>An event whose icon on the task strip is a figure, with a skin for each step.</summary>
-public interface IFigureIconHandler
+public interface IEventWithFigureIcon
 {
     string GetIconFigureName();
 
@@ -48,7 +48,7 @@ public interface IFigureIconHandler
 }
 
 /// <summary>An event whose icon reacts to hits of flying items.</summary>
-public interface IIconHitEffectHandler
+public interface IEventWithIconHitEffects
 {
     /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
     int GetHitStrength(int itemLevel);
@@ -63,7 +63,7 @@ public interface IIconHitEffectHandler
 }
 
 /// <summary>The occasions on which an event's special offer can open.</summary>
-public enum SpecialOfferOccasion
+public enum EventOfferOpenReason
 {
     MainPopupClose,
     EventCurrencyButton,
@@ -73,7 +73,7 @@ public enum SpecialOfferOccasion
 
 public interface IRecurringEventOfferHandler
 {
-    void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion);
+    void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, EventOfferOpenReason occasion);
 
     bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) => false;
 }

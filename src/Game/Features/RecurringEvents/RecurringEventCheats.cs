@@ -68,7 +68,7 @@ public static class RecurringEventCheats
     [Cheat("Adds the currency of an event, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {
-        if (FindEventHandlerWithSave(eventID) is not IEventCurrencyHandler currency)
+        if (FindEventHandlerWithSave(eventID) is not IEventWithOwnCurrency currency)
             throw new CheatRefusedException($"Event {eventID} has no currency of its own");
         currency.AddEventCurrency(amount, "cheat");
     }

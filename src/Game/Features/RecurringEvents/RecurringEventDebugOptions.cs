@@ -22,8 +22,8 @@ public sealed partial class DebugOptions
     [Option("52 - DP Editor Entity")]
     public bool UseRecurringEventForceJson
     {
-        get => DebugController.LoadContentDeveloperSettings().UseRecurringEventForceJson;
-        set => DebugController.SaveContentDeveloperSettings(new() { UseRecurringEventForceJson = value });
+        get => DebugPanelController.LoadContentDeveloperSettings().UseRecurringEventForceJson;
+        set => DebugPanelController.SaveContentDeveloperSettings(new() { UseRecurringEventForceJson = value });
     }
 
     [Option(RecurringEventMenuGroup)]
@@ -50,27 +50,27 @@ public sealed partial class DebugOptions
     }
 
     [Option(RecurringEventMenuGroup)]
-    public void LoadTestPopup() => DebugController.Instance!.AddTesterPopupOption(RecurringEventID);
+    public void LoadTestPopup() => DebugPanelController.Instance!.AddTesterPopupOption(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
-    public void RemoveTestPopup() => DebugController.Instance!.RemoveTesterPopupOption(RecurringEventID);
+    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveTesterPopupOption(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);
 }
 
-public sealed partial class DebugController
+public sealed partial class DebugPanelController
 {
-    public static ContentDeveloperSettings LoadContentDeveloperSettings() =>
+    public static RecurringEventDebugSettings LoadContentDeveloperSettings() =>
         Store.GetString(JsonUtils.RecurringEventDebugSettingsKey) is { Length: > 0 } text
-            ? JsonUtils.Deserialize<ContentDeveloperSettings>(text) ?? new()
+            ? JsonUtils.Deserialize<RecurringEventDebugSettings>(text) ?? new()
             : new();
 
-    internal static void SaveContentDeveloperSettings(ContentDeveloperSettings settings) =>
+    internal static void SaveContentDeveloperSettings(RecurringEventDebugSettings settings) =>
         StoreWriter.SaveString(JsonUtils.RecurringEventDebugSettingsKey, JsonUtils.SerializeWithRetries(settings));
 }
 
-public sealed class ContentDeveloperSettings
+public sealed class RecurringEventDebugSettings
 {
     public bool UseRecurringEventForceJson;
 }

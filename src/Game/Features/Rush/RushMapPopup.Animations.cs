@@ -16,7 +16,7 @@ public sealed partial class RushMapPopup
     {
         const float top = 1,
             bottom = 0;
-        using (ScreenInput.Block(this))
+        using (InputBlocker.Block(this))
         {
             MapScrollView.VerticalPosition = top;
             await Async.Delay(SecondsBeforeScroll, DestroyToken);

@@ -9,7 +9,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
     public RushRoadMap RoadMap = null!;
 
     /// <summary>The progress of the current step, with its reward.</summary>
-    public CircularImageProgressBar StepProgressRing = null!;
+    public ProgressRingWithText StepProgressRing = null!;
     public Layout StepRewardsLayout = null!;
 
     public Node HostPanel = null!;
@@ -55,7 +55,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
     /// <summary>
     /// When the event ends, the popup closes only if it shows the tutorial. Otherwise it turns into the end popup when the van has arrived.
     /// </summary>
-    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => IsTutorial;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => IsTutorial;
 
     private void ShowStepProgress(TravelEventPosition position)
     {

@@ -76,7 +76,7 @@ public sealed class RushMapRewardView : Component
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);
             AmountText.Text = $"+{first.Amount}";
         }
-        _ = AnimationLoop.GetByName("BubbleFloat").StartAnimation(SmallRewardNode);
+        _ = AnimationPreset.GetByName("BubbleFloat").StartAnimation(SmallRewardNode);
     }
 
     public void CollectReward(Node collectedParent)

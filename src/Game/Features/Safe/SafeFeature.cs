@@ -16,7 +16,7 @@ public sealed class SafeFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, FullSafeExpiry];
 
-    public override ShopBasePackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new SafePackage() : null;
+    public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new SafePackage() : null;
 
     public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
         stepId == TutorialStepId.SafeInfo

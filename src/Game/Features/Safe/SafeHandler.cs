@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class SafeHandler
     : FeatureHandlerBase,
         IFeatureWithIcons,
-        IPopupHandler,
+        IAutoPopupHandler,
         IMissingGemsOfferHandler,
         IEventReceiver<TaskEvents.BoardTaskCompleted>
 {
@@ -73,7 +73,7 @@ public sealed class SafeHandler
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>
-        position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
+        position == FeatureIconPosition.HomeRight && IsActive ? "SafeHomeIcon" : null;
 
     /// <summary>Returns a request to open the safe's popup when the safe is new to the player, can be opened, or is full.</summary>
     public PopupRequest? GetDuePopupRequest()

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The package that opens the safe and contains its gems.</summary>
-public sealed class SafePackage : ShopBasePackage
+public sealed class SafePackage : ShopPackage
 {
     public override PackageContents Contents => new(CurrentGame.Player?.User.PiggyBankEntity.PiggyBankTotalGemCount ?? 0);
 

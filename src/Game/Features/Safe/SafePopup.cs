@@ -97,7 +97,7 @@ public sealed class SafePopup : BasePopup
             SavedSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
     }
 
-    private void OnPurchaseClicked(ShopBasePackage package)
+    private void OnPurchaseClicked(ShopPackage package)
     {
         int min = SafeRules.GetMinGemsBeforePurchase(SavedSafe);
         if (SavedSafe.PiggyBankTotalGemCount < min)

@@ -12,15 +12,15 @@ public sealed class SafeReminderAnimation : Component
 
     public static void FlyTo(Node target)
     {
-        var flyer = ViewFactory.Create<SafeReminderAnimation>("SafeFlyer", target.GetComponentInParents<ScreenSpace>()!.Node);
+        var flyer = ViewFactory.Create<SafeReminderAnimation>("SafeFlyer", target.GetComponentInParents<ScreenSpaceRoot>()!.Node);
         flyer.Node.WorldPosition = RewardFlights.HomeScreenOffsetFromBoard;
         flyer.AppearAndJumpTo(target).FireAndForget();
     }
 
     private async Task AppearAndJumpTo(Node target)
     {
-        using var inputBlock = ScreenInput.Block(this);
-        await AnimationLoop.GetByName("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
+        using var inputBlock = InputBlocker.Block(this);
+        await AnimationPreset.GetByName("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
         await Async.Delay(PauseBeforeJumpSeconds, DestroyToken);
         VisualEffects.Play("GiftBurst", Node.WorldPosition);
         _ = Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad);

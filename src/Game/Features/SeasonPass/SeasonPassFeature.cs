@@ -10,8 +10,7 @@ public sealed partial class SeasonPassFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreateShopPackage(string packageKind) =>
-        packageKind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
+    public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SeasonPassHandler());
 }

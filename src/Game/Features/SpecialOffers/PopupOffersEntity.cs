@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class PopupOffersEntity
 {
     public List<SpecialOfferEntity> Offers = [];
-    public SpecialOfferPackage? LastClickedOfferPackage;
+    public SpecialOfferPackageConfig? LastClickedOfferPackage;
     public List<SpecialOfferPauseEntity> SpecialOfferIntervals = [];
     public Dictionary<string, int>? YearlyOfferShowCounts;
     public int YearlyOfferCountYear;

@@ -31,7 +31,7 @@ public sealed partial class ShopSpecialOfferPackage
         );
     }
 
-    private static int GetOfferPriceCents(SpecialOfferPackage package) =>
+    private static int GetOfferPriceCents(SpecialOfferPackageConfig package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
     private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> boosterCounts) =>

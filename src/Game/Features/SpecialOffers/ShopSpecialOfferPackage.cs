@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>A package whose contents are defined by a special offer.</summary>
-public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
+public sealed partial class ShopSpecialOfferPackage : ShopPackage
 {
     public override PackageContents Contents => OfferAndPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
     private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferWithPackage(GetProductId());
 
     /// <summary>The package that the player clicked last, even if its offer has left the configuration.</summary>
-    private SpecialOfferPackage? LastClickedPackage =>
+    private SpecialOfferPackageConfig? LastClickedPackage =>
         CurrentGame.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetProductId()
             ? clicked
             : null;
@@ -28,7 +28,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
             CurrentGame.Player!.GetPopupOffersEntity().WaitingForEvents.Add(new() { Contents = postponedContents, Trigger = reason });
         if (contents.FindRecurringEvent() is not { IsActive: true } recurringEvent)
             return;
-        if (contents.EventCurrency > 0 && recurringEvent is IEventCurrencyHandler currency)
+        if (contents.EventCurrency > 0 && recurringEvent is IEventWithOwnCurrency currency)
         {
             EventBus<RecurringEvent.EventItemsBought>.Raise(
                 new(recurringEvent.ID, contents.EventCurrency, currency.GetEventCurrencySprite())

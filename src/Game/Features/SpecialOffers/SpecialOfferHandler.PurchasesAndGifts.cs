@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
-    public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(SpecialOfferPackage? package) =>
+    public static (SpecialOfferConfig Offer, int Index)? FindOfferWithPackage(SpecialOfferPackageConfig? package) =>
         package is null ? null : FindOffer(each => each == package);
 
     /// <summary>Finds the package with a product id, for purchases whose offer was not saved. Active offers are preferred.</summary>
@@ -42,7 +42,7 @@ public sealed partial class SpecialOfferHandler
         ClaimPackage(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
     }
 
-    private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackage> isMatch)
+    private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackageConfig> isMatch)
     {
         foreach (var offer in ConfiguredOffers.OrderByDescending(offer => FindSavedOffer(offer.OfferID)?.IsRunning() == true))
         {

@@ -6,24 +6,24 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     public bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) =>
         FindOfferForEvent(recurringEvent) is { Config.ShowButtonOnFeature: true };
 
-    public void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, SpecialOfferOccasion occasion)
+    public void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, EventOfferOpenReason occasion)
     {
         if (!recurringEvent.IsTutorialCompleted || FindOfferForEvent(recurringEvent) is not { } offer)
             return;
         switch (occasion)
         {
-            case SpecialOfferOccasion.MainPopupClose when IsOfferDueAtEventStep(offer, recurringEvent):
+            case EventOfferOpenReason.MainPopupClose when IsOfferDueAtEventStep(offer, recurringEvent):
                 QueueOfferPopup(offer.Config, PopupPriority.Offer, SpecialOfferOpenReason.PopupDismiss);
                 break;
-            case SpecialOfferOccasion.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
+            case EventOfferOpenReason.EventCurrencyButton when offer.Config.ShowButtonOnFeature:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.PopupIconClick);
                 break;
             // The player may already have opened the offer while the last unit of currency was being spent.
-            case SpecialOfferOccasion.NoCurrencyTriggerAuto
+            case EventOfferOpenReason.NoCurrencyTriggerAuto
                 when offer.Config.NoCurrencyTriggerAuto && !PopupManager.IsPopupActive<SpecialOfferPopup>():
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.OutOfCurrencyAuto);
                 break;
-            case SpecialOfferOccasion.NoCurrencyTriggerTap when offer.Config.NoCurrencyTriggerTap:
+            case EventOfferOpenReason.NoCurrencyTriggerTap when offer.Config.NoCurrencyTriggerTap:
                 SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.OutOfCurrencyTap);
                 break;
         }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Finds the active offers: at most one from the calendar, and those of active events.</summary>
-public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler
+public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler
 {
     private const float UpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;

@@ -45,7 +45,7 @@ public sealed class SpecialOfferPackageView : Component
             InitializePurchaseButton(offer.Config, package);
     }
 
-    private void ShowDiscount(SpecialOfferPackage package)
+    private void ShowDiscount(SpecialOfferPackageConfig package)
     {
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
         DiscountBadgeText?.Text = NumberAndDateFormatter.FormatPercent(package.BadgeDiscount);
@@ -57,7 +57,7 @@ public sealed class SpecialOfferPackageView : Component
         foreach (var reward in contents.GetValidRewards().OrderBy(reward => GetRewardSortOrder(reward, kindOrder)))
         {
             var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
-            PackageView.ShowReward(tile, reward);
+            ShopPackageView.ShowReward(tile, reward);
         }
     }
 
@@ -73,7 +73,7 @@ public sealed class SpecialOfferPackageView : Component
         PurchaseButton.Button.Clicked += OnGiftClicked;
     }
 
-    private void InitializePurchaseButton(SpecialOfferConfig offer, SpecialOfferPackage package)
+    private void InitializePurchaseButton(SpecialOfferConfig offer, SpecialOfferPackageConfig package)
     {
         if (package.FindShopPackage() is not { } product)
             return;

@@ -61,11 +61,11 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         if (_offerConfig.ShowLastChance)
         {
-            LastChancePopup.Open(
+            DeclineOfferPopup.Open(
                 $"offer_last_chance_{_offerConfig.Type}_{_offerConfig.FeatureName}",
                 this,
-                LastChancePopup.DefaultTitleKey,
-                LastChancePopup.DefaultDescriptionKey
+                DeclineOfferPopup.DefaultTitleKey,
+                DeclineOfferPopup.DefaultDescriptionKey
             );
         }
         else
@@ -79,7 +79,7 @@ public sealed class SpecialOfferPopup : BasePopup
             _savedOffer.IncrementAutomaticShowCount();
     }
 
-    internal void BuyPackage(SpecialOfferPackage package) =>
+    internal void BuyPackage(SpecialOfferPackageConfig package) =>
         IAPController.Instance?.StartPurchase(
             new(
                 package.PackageID,

@@ -37,14 +37,14 @@ public partial class SpecialOfferConfig
     public bool ShowButtonOnFeature;
     public bool NoCurrencyTriggerAuto;
     public bool NoCurrencyTriggerTap;
-    public List<SpecialOfferPackage> Packages = [];
+    public List<SpecialOfferPackageConfig> Packages = [];
     public bool ShowLastChance;
     public bool ShowTimeLeft;
     public List<int> StepTrigger = [];
     public OfferSchedule? OfferSchedule;
 }
 
-public class SpecialOfferPackage
+public class SpecialOfferPackageConfig
 {
     [ContentReference(ContentReferenceKind.Product)]
     public string SerializedPackageID = "";
@@ -59,7 +59,7 @@ public class SpecialOfferPackage
     public string PackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
 
     /// <summary>Returns the shop's package with this product id, or null for a gift.</summary>
-    public ShopBasePackage? FindShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
+    public ShopPackage? FindShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
 }
 
 public enum SpecialOfferRewardKind

@@ -9,7 +9,7 @@ public sealed class SpecialOffersFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreateShopPackage(string packageKind) => packageKind == "Offer" ? new ShopSpecialOfferPackage() : null;
+    public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Offer" ? new ShopSpecialOfferPackage() : null;
 
     public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SpecialOfferHandler());
 }

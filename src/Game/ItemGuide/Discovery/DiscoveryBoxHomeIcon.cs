@@ -19,21 +19,21 @@ public sealed class DiscoveryBoxHomeIcon
 
     public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.CROWN;
 
-    private static int MinPlayerLevel => DiscoveryBoxStage.BoxesConfig.StartLevel;
+    private static int MinPlayerLevel => DiscoveryBoxLevelRange.BoxesConfig.StartLevel;
 
-    private static List<DiscoveryBoxConfig> DiscoveryBoxConfigs => DiscoveryBoxStage.BoxesConfig.AvailableBoxConfigs;
+    private static List<DiscoveryBoxConfig> DiscoveryBoxConfigs => DiscoveryBoxLevelRange.BoxesConfig.AvailableBoxConfigs;
 
     private UserEntity User => _playerSave!.User;
 
     private List<int> ClaimedBoxSetIds => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
     public bool ShouldPlayLevelBadgeAnimation() =>
-        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxStage.FindStageOfPreviousLevel(User.Level) != null;
+        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxLevelRange.FindStageOfPreviousLevel(User.Level) != null;
 
     public void PlayLevelBadgeAnimation(Action onFinished) =>
-        IconColumns!.ScrollToIconAnimated(this, () => FlyingHomeBadge.FlyToIcon(nameof(FlyingHomeBadge), ButtonNode, $"{User.Level}", () =>
+        IconColumns!.ScrollToIconAnimated(this, () => FlyingIconBadge.FlyToIcon(nameof(FlyingIconBadge), ButtonNode, $"{User.Level}", () =>
             {
-                UpdateProgressText(DiscoveryBoxStage.FindStageOfPreviousLevel(User.Level), User.Level);
+                UpdateProgressText(DiscoveryBoxLevelRange.FindStageOfPreviousLevel(User.Level), User.Level);
                 onFinished();
             }));
 
@@ -73,7 +73,7 @@ public sealed class DiscoveryBoxHomeIcon
             return true;
         }
         var isIntroductionDue = User.Level == MinPlayerLevel + 1 && !User.NewItemBoxEntity.FirstShow;
-        if (isIntroductionDue && DiscoveryBoxStage.FindStageOfPlayerLevel(User.Level) != null)
+        if (isIntroductionDue && DiscoveryBoxLevelRange.FindStageOfPlayerLevel(User.Level) != null)
         {
             OpenIntroductionPopup();
             return true;
@@ -138,12 +138,12 @@ public sealed class DiscoveryBoxHomeIcon
 
     private void UpdateIconForPlayerLevel(int playerLevel)
     {
-        var stage = playerLevel >= MinPlayerLevel ? DiscoveryBoxStage.FindStageOfPlayerLevel(playerLevel) : null;
+        var stage = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindStageOfPlayerLevel(playerLevel) : null;
         UpdateProgressText(stage, playerLevel);
         SetVisible(stage != null);
     }
 
-    private void UpdateProgressText(DiscoveryBoxStage? stage, int playerLevel)
+    private void UpdateProgressText(DiscoveryBoxLevelRange? stage, int playerLevel)
     {
         if (stage != null)
             ProgressText.Text = $"{playerLevel - stage.PlayerLevelAtStart}/{stage.LevelCountUntilBox}";

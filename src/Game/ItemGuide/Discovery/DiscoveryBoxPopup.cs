@@ -9,7 +9,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     public Picture UnlockedSpawnerImage = null!,
         BoxImage = null!;
 
-    private DiscoveryBoxStage _discoveryBoxStage = null!;
+    private DiscoveryBoxLevelRange _discoveryBoxStage = null!;
     private bool _isBoxEarned,
         _wasOpenedByPlayer;
 
@@ -20,7 +20,9 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _isBoxEarned = isBoxEarned;
         _wasOpenedByPlayer = !isBoxEarned && !isIntroduction;
         var level = CurrentGame.Player!.User.Level;
-        var stage = isBoxEarned ? DiscoveryBoxStage.FindStageOfPreviousLevel(level) : DiscoveryBoxStage.FindStageOfPlayerLevel(level);
+        var stage = isBoxEarned
+            ? DiscoveryBoxLevelRange.FindStageOfPreviousLevel(level)
+            : DiscoveryBoxLevelRange.FindStageOfPlayerLevel(level);
         if (stage == null)
         {
             Close();
@@ -61,7 +63,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         Close();
         if (_isBoxEarned)
             new GrantedRewards(RewardEntry.CreateItem(_discoveryBoxStage.BoxItem, 1)).FlyToCounters(
-                SceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights,
+                BoardSceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights,
                 allowsPlayerInput: true
             );
     }
@@ -74,7 +76,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
             return;
         }
         Close();
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 
     private async Task PlayProgressAnimation(int completedLevelCount)
@@ -84,7 +86,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         DestroyToken.ThrowIfCancellationRequested();
         if (!_isBoxEarned)
             return;
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(BoxImage.Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(BoxImage.Node);
         VisualEffects.Play("GiftBurst", BoxImage.Node.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
     }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ProductsOrSourcesFinder;
+using static RibbonRoom.ItemSourceFinder;
 
 namespace RibbonRoom;
 
@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// <param name="ItemEntity">The player's own item, if the popup was opened for one.</param>
 /// <param name="TaskGoal">The goal that the player has clicked on a task card.</param>
 /// <param name="IsOpenedFromShop">True if the shop is open below the popup.</param>
-public sealed record ItemTreePopupOptions(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? TaskGoal, bool IsOpenedFromShop);
+public sealed record ItemTreePopupOptions(ItemInfo ItemInfo, ItemEntity? ItemEntity, TaskGoal? TaskGoal, bool IsOpenedFromShop);
 
 /// <summary>The item information: an item's merge chain, what it gives or where it comes from, and what its next level adds.</summary>
 public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
@@ -31,7 +31,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
     public override string GetReportedName() => "info";
 
     /// <inheritdoc cref="ItemTreePopupOptions"/>
-    public static void Open(ItemInfo item, ItemEntity? entity = null, BoardTaskGoal? goal = null, bool isFromShop = false) =>
+    public static void Open(ItemInfo item, ItemEntity? entity = null, TaskGoal? goal = null, bool isFromShop = false) =>
         PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, entity, goal, isFromShop)));
 
     public void ReopenAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_options));
@@ -68,7 +68,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var isTwoLevelEventMachine = board.IsEventBoard && _shownItem is MachineBoardItem && _shownItemSet.Items.Count == 2;
         if (!isDiscoveryBox && !isTwoLevelEventMachine && !IsUnfinishedMachine(_shownItem))
         {
-            AddProductsOrSourcesPanel(new ProductsOrSourcesFinder(board).FindProductsOrSources(_options.ItemInfo));
+            AddProductsOrSourcesPanel(new ItemSourceFinder(board).FindProductsOrSources(_options.ItemInfo));
             AddNextLevelProductsPanel();
         }
         AddShopButton();

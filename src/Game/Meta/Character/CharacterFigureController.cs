@@ -19,7 +19,7 @@ public sealed class CharacterFigureController : Component
 
     public bool IsHappy() => _currentPosture == Postures.Happy;
 
-    public MakeoverTaskAnimation? FindTaskAnimation(CharacterAnimationName animationName) =>
+    public MakeoverTaskAnimation? FindTaskAnimation(MakeoverTaskAnimationName animationName) =>
         TaskAnimationsParent.FindDescendant(animationName.ToString())?.GetComponent<MakeoverTaskAnimation>();
 
     public void ShowOutfit(Outfit outfit, bool hasShadow)

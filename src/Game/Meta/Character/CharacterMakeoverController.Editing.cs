@@ -14,7 +14,7 @@ public sealed partial class CharacterMakeoverController
         InactiveTabSprite = null!;
     public float EditPanelSlideSeconds = 0.4f;
 
-    private readonly List<EditTaskButton> _editTaskButtons = [];
+    private readonly List<EditMakeoverTaskButton> _editTaskButtons = [];
     private (Node Node, float Shown, float Hidden)[] _editUINodesWithPositions = [];
     private Tween? _editUISlideTween;
     private bool _isEditUISliding,
@@ -81,7 +81,7 @@ public sealed partial class CharacterMakeoverController
         _editTaskButtons.Clear();
         foreach (var task in _makeoverData.GetEditableTasks(_characterLevel, _isClothesTabActive))
         {
-            var item = ViewFactory.Create<EditTaskButton>("EditTaskButton", EditTaskPanel);
+            var item = ViewFactory.Create<EditMakeoverTaskButton>("EditMakeoverTaskButton", EditTaskPanel);
             item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));
             _editTaskButtons.Add(item);
         }

@@ -70,7 +70,7 @@ public sealed partial class CharacterMakeoverController
             ChangeOptionOfCompletedTask(task);
         else
         {
-            SceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
+            BoardSceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
             CompleteTask(task, _selectedOptionIndex).FireAndForget();
         }
         EventBusRaiser.SavePlayerData();

@@ -71,19 +71,19 @@ public sealed partial class CharacterMakeoverController : GameComponent
     }
 
     public void ZoomInForTask(MakeoverTask task) =>
-        SceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task), () =>
+        BoardSceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task), () =>
             CompleteTaskWithoutOptions(task)
         );
 
     public void ZoomOutAfterTask(MakeoverTask task, bool showsAdAfterwards = false)
     {
-        var zoomOutEvent = new MetaEvents.MetaZoomOutFinished(
+        var zoomOutEvent = new MetaEvents.MakeoverZoomOutFinished(
             CharacterFigure!.HasJustBecomeHappy,
             task,
             IsEditingOrVisiting(),
             showsAdAfterwards
         );
-        SceneController
+        BoardSceneController
             .Instance!.CameraController.ZoomOut(GetCameraSettings(task), FindOptionPanelForTask(task), zoomOutEvent)
             .FireAndForget();
         CharacterFigure.HasJustBecomeHappy = false;
@@ -151,12 +151,12 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     private async Task CompleteTask(MakeoverTask task, int optionIndex)
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         CompleteAndPayForTask(task, optionIndex);
         await PlayTaskAnimation(task.Visuals ?? new(), ShowResult);
         ShowResult();
         CloseTaskOptions();
-        SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
 
         void ShowResult()
         {
@@ -167,7 +167,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResult)
     {
-        var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == CharacterAnimationName.None;
+        var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == MakeoverTaskAnimationName.None;
         if (CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
         {
             if (visuals.SkinChangeDelayMs >= 0)

@@ -29,7 +29,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
         await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
         await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
         {
-            ScreenInput.EndInputBlockOfScreenChange();
+            InputBlocker.EndInputBlockOfScreenChange();
             _isInitialized = true;
         });
     }
@@ -56,7 +56,7 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
             return;
         _isHomeButtonClicked = true;
         SoundEffects.PlayButtonPress();
-        var home = SceneController.Instance!.HomeScreenService!;
+        var home = BoardSceneController.Instance!.HomeScreenService!;
         home.HomeUIController.ShowBottomBar();
         home.CloseCharacterVisit(Node);
     }

@@ -31,7 +31,7 @@ public sealed partial class MakeoverRevealController
 
     private async Task PlaySocialPostAnimation()
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         ShowPage(isSocialPostPage: true);
         _characterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
         _characterNode.Scale = _characterScaleAtHome;

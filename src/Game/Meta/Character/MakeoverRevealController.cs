@@ -89,9 +89,9 @@ public sealed partial class MakeoverRevealController : Component
 
     private async Task ShowContinueButton(float delaySeconds)
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         await ContinueButtonParent.ScaleTo(1, ButtonScaleSeconds).SetEase(Ease.OutBack).SetDelay(delaySeconds).WaitForEnd(DestroyToken);
-        _ = AnimationLoop.GetByName("Pulse").StartAnimation(ContinueButtonParent);
+        _ = AnimationPreset.GetByName("Pulse").StartAnimation(ContinueButtonParent);
     }
 
     private async Task SwingSpotlights()
@@ -123,7 +123,7 @@ public sealed partial class MakeoverRevealController : Component
         _finalTask = null;
         // The closing animation needs a picture of this screen before the character moves back to the home screen.
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
-        AnimationLoop.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
+        AnimationPreset.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _playerSave.Meta.WaitingNewCharacter = true;
         CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
 

@@ -146,7 +146,7 @@ public sealed class MakeoverContent
     {
         [ContentReference(ContentReferenceKind.Picture)]
         public string Picture = "";
-        public CharacterAnimationName Animation;
+        public MakeoverTaskAnimationName Animation;
         public int ChangeMs;
         public bool IsClothes;
         public float[] Crop = [];

@@ -7,7 +7,7 @@ public partial class MakeoverTaskVisuals
     public int TaskNo;
     public Sprite? TaskImage;
     public bool HasOptions;
-    public CharacterAnimationName TaskAnimationName;
+    public MakeoverTaskAnimationName TaskAnimationName;
 
     /// <summary>The time from the start of the animation to the change of skins, or a negative value for its end.</summary>
     public int SkinChangeDelayMs;
@@ -45,7 +45,7 @@ public partial class MakeoverTaskVisuals
 }
 
 /// <summary>The animations of makeover tasks. Each is a node with this name in the character's view.</summary>
-public enum CharacterAnimationName
+public enum MakeoverTaskAnimationName
 {
     None,
     Anim_1,

@@ -76,8 +76,8 @@ public sealed class CharacterCard : RecyclingListCell
 
     public static void VisitCharacter(int characterLevel)
     {
-        ScreenInput.BlockInputForScreenChange();
-        SceneController.Instance?.HomeScreenService?.VisitCharacter(characterLevel);
+        InputBlocker.BlockInputForScreenChange();
+        BoardSceneController.Instance?.HomeScreenService?.VisitCharacter(characterLevel);
     }
 
     private void SetStoryVisible(bool isVisible)

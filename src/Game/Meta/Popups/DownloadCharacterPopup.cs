@@ -43,7 +43,7 @@ public sealed class DownloadCharacterPopup
     }
 
     /// <summary>Shows the popup on the splash screen, where no popup queue exists and the popup can't be closed.</summary>
-    public void InitializeOnSplashScreen(SplashSceneHelpButtonController helpButton)
+    public void InitializeOnSplashScreen(SplashScreenHelpButton helpButton)
     {
         _isOnSplashScreen = true;
         UpdateUI();

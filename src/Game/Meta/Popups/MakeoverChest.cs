@@ -70,7 +70,7 @@ public sealed class MakeoverChest : Component
 
     private async Task HopUntilTapped(float landingSeconds)
     {
-        var inputBlock = ScreenInput.Block(this);
+        var inputBlock = InputBlocker.Block(this);
         await Async.Delay(landingSeconds, DestroyToken);
         _state = State.Idle;
         TapArea.Interactable = true;
@@ -90,7 +90,7 @@ public sealed class MakeoverChest : Component
             .OnComplete(() =>
             {
                 inputBlock.Dispose();
-                AnimationLoop.GetByName(nameof(SharedAnimationLoopName.ScaleLoop)).StartAnimation(TapText.Node);
+                AnimationPreset.GetByName(nameof(SharedAnimationPresetName.ScaleLoop)).StartAnimation(TapText.Node);
             });
 
     private void OpenChest()

@@ -22,7 +22,7 @@ public sealed class NewCharacterPopup : BasePopup
         var level = CurrentGame.Player!.Meta.MetaLevel + 1;
         var character = CurrentGame.MainBoardData.MakeoverData.FindCharacter(level);
         if (character == null)
-            PopupManager.Open<MoreCharactersPopup>();
+            PopupManager.Open<AllCharactersFinishedPopup>();
         else if (ContentDownloader.IsCharacterContentAvailable(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
@@ -44,7 +44,7 @@ public sealed class NewCharacterPopup : BasePopup
 }
 
 /// <summary>Tells the player that all characters are finished.</summary>
-public sealed class MoreCharactersPopup : BasePopup
+public sealed class AllCharactersFinishedPopup : BasePopup
 {
     public override string GetReportedName() => "morecharacters";
 

@@ -71,7 +71,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         var hasNewPicture = _selectedPortraitId != _avatarEntity.SelectedAvatarIconID;
         if (hasNewPicture)
             SaveSelectedPicture();
-        using var inputBlock = ScreenInput.Block(this);
+        using var inputBlock = InputBlocker.Block(this);
         var isNameSaved = await BackendRequestRunner.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
         if (!isNameSaved || IsDestroyed)
             return;
@@ -85,7 +85,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
         EventBusRaiser.SavePlayerData();
         EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
-        EventBus<AnalyticsEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
+        EventBus<AnalyticsEvents.AvatarChanged>.Raise(new(_selectedPortraitId));
     }
 
     private void SelectAvatar(string? portraitId)

@@ -76,7 +76,7 @@ public sealed class AvatarPortraitController
     {
         var id = GetPortraitId(characterLevel);
         if (isVisitingCharacter)
-            EventBus<AnalyticsEvents.ProfilePictureUnlocked>.Raise(new(id));
+            EventBus<AnalyticsEvents.AvatarUnlocked>.Raise(new(id));
         var sprite = RenderAndSavePortrait(characterLevel);
         _portraitsById[id] = new(IsDefault: false, sprite);
         if (id == AvatarEntity.SelectedAvatarIconID)

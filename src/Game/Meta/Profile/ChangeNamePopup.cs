@@ -5,11 +5,11 @@ public sealed class ChangeNamePopup : BasePopup
 {
     public TextField NameField = null!;
 
-    private LeaderboardController _leaderboardController = null!;
+    private BackendAccountController _leaderboardController = null!;
 
     public override string GetReportedName() => "change_name";
 
-    public void Initialize(LeaderboardController leaderboardController)
+    public void Initialize(BackendAccountController leaderboardController)
     {
         _leaderboardController = leaderboardController;
         NameField.StartEdit();
@@ -34,7 +34,7 @@ public sealed class ChangeNamePopup : BasePopup
 
     private async Task SaveName(string name)
     {
-        using var inputBlock = ScreenInput.Block(this);
+        using var inputBlock = InputBlocker.Block(this);
         var result = await BackendRequestRunner.ShowSpinnerDuringRequest(_leaderboardController.ChangePlayerName(name));
         if (IsDestroyed)
             return;

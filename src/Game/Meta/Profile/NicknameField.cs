@@ -7,7 +7,7 @@ public sealed class NicknameField : Component
 
     private (string Name, Task<bool> IsSaved) _pendingRename = ("", Task.FromResult(true));
 
-    private static LeaderboardController LeaderboardController => MasterController.Instance.LeaderboardController;
+    private static BackendAccountController LeaderboardController => MasterController.Instance.LeaderboardController;
 
     private static string CurrentNickname =>
         LeaderboardController.HasTemporaryPlayerName

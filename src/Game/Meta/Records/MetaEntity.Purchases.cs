@@ -5,7 +5,7 @@ public partial class MetaEntity
     private const int MaxPendingPurchases = 30;
 
     /// <summary>Adds a purchase and its extra package to the history, with the current names and prices.</summary>
-    public CompletedPurchaseEntity AddPurchase(ShopBasePackage package)
+    public CompletedPurchaseEntity AddPurchase(ShopPackage package)
     {
         var purchase = new CompletedPurchaseEntity(package);
         PurchasedItemEntities ??= [];

@@ -3,8 +3,7 @@ namespace RibbonRoom;
 // Determines the player's shop offers from the purchase history.
 public partial class MetaEntity
 {
-    public bool HasPurchasedPackage(ShopBasePackage? package) =>
-        PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
+    public bool HasPurchasedPackage(ShopPackage? package) => PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
     /// <summary>
     /// Returns the lowest price tier of the daily bundles for this player. It may depend on the last purchase in the old shop.
@@ -25,7 +24,7 @@ public partial class MetaEntity
         return IAPController.DefaultDailyBundlePriceTier + extraTiers;
     }
 
-    public bool IsPackageOfferUnavailable(ShopBasePackage package)
+    public bool IsPackageOfferUnavailable(ShopPackage package)
     {
         if (!package.IsOfferActiveNow())
             return true;
@@ -37,7 +36,7 @@ public partial class MetaEntity
         return HasPurchasedPackage(root) || HasPurchasedPackage(root.PurchaserPackage) || HasPurchasedPackage(root.RootPackage);
     }
 
-    public bool WasTieredPackagePurchasedInOfferPeriod(ShopBasePackage rootPackage)
+    public bool WasTieredPackagePurchasedInOfferPeriod(ShopPackage rootPackage)
     {
         if (rootPackage is not { OfferStart: > 0, PurchaserTierPackages.Count: > 0 })
             return false;

@@ -45,7 +45,7 @@ public partial class AnalyticsSaveData
     public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
 
     /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
-    public bool CanPackagePopupOpenAutomatically(ShopBasePackage? package)
+    public bool CanPackagePopupOpenAutomatically(ShopPackage? package)
     {
         if (package == null)
             return false;
@@ -61,7 +61,7 @@ public partial class AnalyticsSaveData
         return !wasOpenedBefore;
     }
 
-    public void MarkPackagePopupAsOpened(ShopBasePackage package)
+    public void MarkPackagePopupAsOpened(ShopPackage package)
     {
         var rootId = FindOneTimePopupPackageId(package);
         if (rootId == null)
@@ -86,7 +86,7 @@ public partial class AnalyticsSaveData
         return details;
     }
 
-    private static string? FindOneTimePopupPackageId(ShopBasePackage package)
+    private static string? FindOneTimePopupPackageId(ShopPackage package)
     {
         string rootID = (package.RootPackage ?? package).GetProductId();
         return MasterController.Instance?.IAPController?.GetProductIdsWithOneTimePopup().Contains(rootID) == true ? rootID : null;

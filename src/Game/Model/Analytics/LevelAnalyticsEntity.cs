@@ -40,7 +40,7 @@ public class LevelAnalyticsEntity
 
     public void ReportLevelAndReset()
     {
-        EventBus<AnalyticsEvents.MainBoardLevelCompleted>.Raise(new(this));
+        EventBus<AnalyticsEvents.PlayerLevelCompleted>.Raise(new(this));
         ResetLevelAnalytics();
     }
 

@@ -24,10 +24,7 @@ public static class BoardPositionExtensions
         positions.FindAll(position => position.FindUncoveredItem() is { } item && item.ToItemInfo() == itemInfo);
 
     /// <summary>Returns the first matching position for each goal that a task card shows. No item is used for two goals.</summary>
-    public static List<BoardPositionEntity> FindPositionsOfRequiredItems(
-        this List<BoardPositionEntity> positions,
-        List<BoardTaskGoal> goals
-    )
+    public static List<BoardPositionEntity> FindPositionsOfRequiredItems(this List<BoardPositionEntity> positions, List<TaskGoal> goals)
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)

@@ -47,7 +47,7 @@ public partial class BoardWeekEntity
             EventBus<PlayerDataEvents.LevelIncreased>.Raise(
                 new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, Step + 1, itemReward)
             );
-            EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
+            EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
         }
         else
             EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new(this, level, itemReward));
@@ -112,7 +112,7 @@ public partial class BoardWeekEntity
         string itemTrigger = AnalyticsEvents.ReportReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in chest?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
-        BaseXPController.GrantBoostersAndUnlimitedEnergy(chest, boosterReason);
+        LevelUpHandlerBase.GrantBoostersAndUnlimitedEnergy(chest, boosterReason);
         ClearPendingLevelUp();
         SavePlayerData();
     }

@@ -112,7 +112,7 @@ public partial class ItemChainManager
 
         if (hasArchivedItems)
             EventBusRaiser.SavePlayerData();
-        EventBus<ItemRewardConversionEvents.ResetRewardImages>.Raise(new());
+        EventBus<ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange>.Raise(new());
         EventBus<TaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewSalePeriod();
 
@@ -131,7 +131,7 @@ public partial class ItemChainManager
             if (task.KeepOldItem || !canKeepGoals)
                 return;
 
-            var shownGoals = task.GetSavedGoals().ConvertAll(goal => new BoardTaskGoal(GetShownSetID(goal), goal.ItemLevel, goal.Quantity));
+            var shownGoals = task.GetSavedGoals().ConvertAll(goal => new TaskGoal(GetShownSetID(goal), goal.ItemLevel, goal.Quantity));
             var requiresPreviousLink = shownGoals.Exists(goal => FindPreviousLink(goal.ItemSet) != null);
             if (!task.IsStaticTask && !requiresPreviousLink)
                 return;
@@ -139,7 +139,7 @@ public partial class ItemChainManager
             task.KeepOldItem = true;
         }
 
-        int GetShownSetID(BoardTaskGoal goal) =>
+        int GetShownSetID(TaskGoal goal) =>
             FindPreviousLink(goal.ItemSet) != null ? goal.ItemSet : GetSetIdInCurrentGeneration(goal.ItemSet);
 
         void ArchiveSetID(ref int setID)

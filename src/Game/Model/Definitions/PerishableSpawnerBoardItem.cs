@@ -29,8 +29,8 @@ public class PerishableSpawnerBoardItem : BoardItemData
     {
         var nextItem =
             fixedItemOrder != null
-                ? SpawnTablePicker.GetEntryByRemainingCount(CreateSpawnableItems(fixedItemOrder), remainingUses)
-                : SpawnTablePicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsOfNextUse(remainingUses)));
+                ? SpawnedItemPicker.GetEntryByRemainingCount(CreateSpawnableItems(fixedItemOrder), remainingUses)
+                : SpawnedItemPicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsOfNextUse(remainingUses)));
         return ReplaceWithDueEventCurrency(nextItem);
     }
 }

@@ -27,7 +27,7 @@ public class PickBoxBoardItem : BoardItemData
             return new SpawnableItem { Item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(FallbackItem)! };
         }
         var roll = Rng.PickInRange(0f, candidates.Sum(candidate => candidate.Probability));
-        return SpawnTablePicker.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
+        return SpawnedItemPicker.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
     }
 
     private static SpawnableItem GetMostProbableItem(List<SpawnableItem> candidates)

@@ -9,7 +9,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
 
     public override List<SpawnableItem> GetSpawnableItems() => CreateSpawnableItems(Config.SpawnedItems);
 
-    public SpawnableItem? PickRandomItem() => ReplaceWithDueEventCurrency(SpawnTablePicker.PickRandomItem(GetSpawnableItems()));
+    public SpawnableItem? PickRandomItem() => ReplaceWithDueEventCurrency(SpawnedItemPicker.PickRandomItem(GetSpawnableItems()));
 
     /// <summary>
     /// Returns the time in which the spawner's small capacity is refilled. The config contains the time for the big capacity.

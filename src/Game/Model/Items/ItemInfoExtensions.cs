@@ -5,7 +5,7 @@ public static class ItemInfoExtensions
 {
     public static ItemInfo ToItemInfo(this BoardItemData? data) => data == null ? ItemInfo.Empty : new(data.SetID, data.Level);
 
-    public static ItemInfo ToItemInfo(this BoardTaskGoal? goal)
+    public static ItemInfo ToItemInfo(this TaskGoal? goal)
     {
         if (goal == null)
             return ItemInfo.Empty;

@@ -58,9 +58,9 @@ public partial class CouponEntity
     public List<string> PaidIDs = [];
 
     /// <summary>The most recently granted coupons. If another device's save replaces this one, they are copied to it.</summary>
-    public List<CouponModel> PaidLetters = [];
+    public List<Coupon> PaidLetters = [];
 
-    public void MarkCouponGranted(CouponModel coupon)
+    public void MarkCouponGranted(Coupon coupon)
     {
         PaidIDs.Add(coupon.CouponId);
         PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxSavedCouponIds));
@@ -77,14 +77,14 @@ public partial class CouponEntity
     {
         if (replacedSave == null)
             return false;
-        var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
+        var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<Coupon>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
         RemoveEntriesWithoutContents(missingCoupons);
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
 
-        bool IsMissing(CouponModel coupon)
+        bool IsMissing(Coupon coupon)
         {
             var isClaimed = CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == coupon.CouponId);
             var isGranted = PaidIDs.Contains(coupon.CouponId);
@@ -93,7 +93,7 @@ public partial class CouponEntity
     }
 
     // This save may list some of these coupons without contents, if they were claimed only on the other device.
-    private void RemoveEntriesWithoutContents(List<CouponModel> missingCoupons) =>
+    private void RemoveEntriesWithoutContents(List<Coupon> missingCoupons) =>
         CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
 }
 
@@ -104,5 +104,5 @@ public class SavedCoupon
     public bool IsOpened;
 
     /// <summary>The full coupon, from the click that claims it until it is granted.</summary>
-    public CouponModel? Coupon;
+    public Coupon? Coupon;
 }

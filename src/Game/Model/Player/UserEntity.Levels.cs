@@ -167,6 +167,6 @@ public partial class UserEntity
                 NewLevel = Level + 1,
             }
         );
-        EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
+        EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
     }
 }

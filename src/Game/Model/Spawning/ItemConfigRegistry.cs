@@ -27,7 +27,7 @@ public class ItemConfigRegistry
             feature.AddSpawnerConfigs(this)
         );
         CurrentGame.Features?.BoardWeekHandler.AddSpawnerConfigs(this);
-        if (BalanceHandler.BuiltInBalanceConfig?.BalanceValues is { } builtIn)
+        if (BalanceLoader.BuiltInBalanceConfig?.BalanceValues is { } builtIn)
             AddMissingConfigs(builtIn, board);
         LogItemsWithoutConfig(board);
     }

@@ -4,7 +4,7 @@ public abstract partial class BasePopup
 {
     public Action? OpeningFinished;
 
-    protected Sequence? OpeningSequence;
+    protected TweenSequence? OpeningSequence;
 
     private const double IgnoredTapSecondsAfterOpening = 0.25;
 
@@ -31,7 +31,7 @@ public abstract partial class BasePopup
     public virtual bool FillsScreen => false;
 
     /// <summary>Creates the opening animation. The popup starts at scale 0, so the animation must end at 1.</summary>
-    public virtual Sequence CreateOpeningAnimation() =>
+    public virtual TweenSequence CreateOpeningAnimation() =>
         FillsScreen ? PopupManager.StartFullScreenOpeningAnimation(this) : PopupManager.StartDefaultOpeningAnimation(this);
 
     public virtual void PlayOpeningAnimation()
@@ -41,7 +41,7 @@ public abstract partial class BasePopup
         StartOpeningSequence();
     }
 
-    public Sequence StartOpeningSequence()
+    public TweenSequence StartOpeningSequence()
     {
         IsOpening = true;
         _openingStartTime = Time.RealSeconds;
@@ -54,7 +54,7 @@ public abstract partial class BasePopup
     }
 
     // If the animation is stopped, the popup is shown immediately.
-    private void ShowIfStoppedEarly(Sequence opening)
+    private void ShowIfStoppedEarly(TweenSequence opening)
     {
         var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
         if (!isStoppedEarly)
@@ -88,7 +88,7 @@ public abstract partial class BasePopup
 
     public void EndOpeningInputBlock() => _openingInputBlock?.Dispose();
 
-    public void StartOpeningInputBlock() => ScreenInput.Block(ref _openingInputBlock, this);
+    public void StartOpeningInputBlock() => InputBlocker.Block(ref _openingInputBlock, this);
 
     internal void AddBackground()
     {
@@ -107,7 +107,7 @@ public abstract partial class BasePopup
     }
 
     /// <summary>Pauses the opening animation until the popup's images are ready.</summary>
-    private async Task PauseOpeningUntilPrepared(Task preparation, Sequence opening)
+    private async Task PauseOpeningUntilPrepared(Task preparation, TweenSequence opening)
     {
         if (preparation.IsCompleted)
             return;
@@ -117,7 +117,7 @@ public abstract partial class BasePopup
         opening.Play();
     }
 
-    private Sequence CreateOpeningAnimationOrShow()
+    private TweenSequence CreateOpeningAnimationOrShow()
     {
         try
         {

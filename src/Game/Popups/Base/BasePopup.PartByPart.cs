@@ -7,12 +7,12 @@ public abstract partial class BasePopup
     /// <summary>Shows the parts of an explanation one after the other. The popup cannot be closed until all of them are visible.</summary>
     protected async Task ShowPartsOneByOne(List<Node> parts)
     {
-        using var hold = ScreenInput.Block(this);
+        using var hold = InputBlocker.Block(this);
         parts.ForEach(part => part.SetScale(0));
         foreach (var part in parts)
         {
             await Async.Delay(SecondsBetweenParts, DestroyToken);
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(part);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(part);
         }
         await Async.Delay(SecondsBetweenParts, DestroyToken);
     }

@@ -16,13 +16,13 @@ public abstract partial class BasePopup : GameComponent
     /// <summary>If true, the popup closes only with its own buttons, not with the back key or a click beside it.</summary>
     public bool ClosesOnlyByButtons;
 
-    public PopupLayerContainer? Layer { get; set; }
+    public PopupLayer? Layer { get; set; }
 
     public int PopupSortingOrder => (int?)Layer?.SortingOrder ?? DefaultSortingOrder;
 
     public PopupScreenType PopupScreenType => Layer?.PopupScreenType ?? PopupScreenType.Default;
 
-    public PopupService PopupService => PopupManager.PopupService;
+    public PopupStack PopupService => PopupManager.PopupService;
 
     public virtual Action OnBackPressed => OnCloseClicked;
 

@@ -6,7 +6,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private const float OfferSpacing = 44;
 
     public Node Panel = null!;
-    public AnimationLoop AppearLoop = null!,
+    public AnimationPreset AppearLoop = null!,
         CloseLoop = null!;
     public Label RefillAmountText = null!,
         RefillGemPriceText = null!,
@@ -19,7 +19,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         FreeRefillText = null!,
         AdRefillPanel = null!,
         EnergyCountdownIcon = null!;
-    public PackageView EnergyPack = null!;
+    public ShopPackageView EnergyPack = null!;
     public Node Frame = null!;
     public Button GemRefillButton = null!,
         AdRefillButton = null!,
@@ -102,7 +102,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
     }
 
-    public override Sequence CreateOpeningAnimation()
+    public override TweenSequence CreateOpeningAnimation()
     {
         if (!_isOpenedByPlayer)
             SoundEffects.Play(SoundController.Sounds.OutOfEnergyMainPopupArrival);
@@ -267,7 +267,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         }
 
         GemButtonGlow.SetActive(true);
-        AnimationLoop.GetByName("PopIn").StartAnimation(GemButtonGlow);
+        AnimationPreset.GetByName("PopIn").StartAnimation(GemButtonGlow);
         ShowGemCounterAboveBackground();
     }
 

@@ -6,8 +6,8 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
     private const float MaxVisibleSeconds = 1.2f;
 
     public Node Banner = null!;
-    public AnimationLoop AppearLoop = null!;
-    public AnimationLoop DisappearLoop = null!;
+    public AnimationPreset AppearLoop = null!;
+    public AnimationPreset DisappearLoop = null!;
 
     private bool _isClicked;
 

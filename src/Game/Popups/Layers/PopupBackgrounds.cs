@@ -10,7 +10,7 @@ public sealed class PopupBackgrounds : Component
 {
     private const string BackgroundViewName = "PopupBackground";
 
-    public AnimationLoop FadeLoop = null!;
+    public AnimationPreset FadeLoop = null!;
     public ViewPoolWithTags BackgroundPool = null!;
 
     /// <summary>A copy of the top background. It fades out after the top popup has closed, and receives no clicks.</summary>
@@ -37,7 +37,7 @@ public sealed class PopupBackgrounds : Component
             _ => [.. Enumerable.Repeat(new BackgroundAlphaRange(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
         };
 
-    public PopupBackgroundView AddBackground(BasePopup popup, PopupLayerContainer layer)
+    public PopupBackgroundView AddBackground(BasePopup popup, PopupLayer layer)
     {
         var view = BackgroundPool.TakeViewCopy<PopupBackgroundView>(BackgroundViewName, layer.Node)!;
         view.IgnoresClicks = popup.IgnoresBackgroundClicks();
@@ -89,9 +89,9 @@ public sealed class PopupBackgrounds : Component
     }
 
     /// <summary>Fades all backgrounds to their alphas and returns the animation of the top one.</summary>
-    public Sequence FadeToTargetAlphas(float delaySeconds = 0)
+    public TweenSequence FadeToTargetAlphas(float delaySeconds = 0)
     {
-        Sequence? topFade = null;
+        TweenSequence? topFade = null;
         foreach (var (view, alphaRange) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
             bool isTop = view == TopBackground;
@@ -103,7 +103,7 @@ public sealed class PopupBackgrounds : Component
         return topFade ?? Tween.CreateSequence();
     }
 
-    private Sequence StartFade(PopupBackgroundView view, float startAlpha, float endAlpha)
+    private TweenSequence StartFade(PopupBackgroundView view, float startAlpha, float endAlpha)
     {
         FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
         FadeLoop.FindStepByKey<DoFade>("end")!.alpha = endAlpha;

@@ -12,13 +12,13 @@ internal static class PopupCloseAnimation
     // The drawing order of the picture: in front of the dim background, but behind all parts of a popup.
     private const int OrderBehindPopup = -999;
 
-    public static void Play(BasePopup popup, PopupLayerContainer layer, Node screen)
+    public static void Play(BasePopup popup, PopupLayer layer, Node screen)
     {
         if (!popup.Node.IsActiveInTree || !popup.HasCloseAnimation || popup.Node.Scale.X <= 0)
             return;
         var picture = CreatePictureOfNode(popup.Node, screen);
         SortingLayerManager.SetLayerAndOrder(picture.Node, SortingLayer.Popup, (int)layer.SortingOrder + 1);
-        AnimationLoop
+        AnimationPreset
             .GetByName(popup.FillsScreen ? "FullScreenClose" : "PopupClose")
             .StartAnimation(picture.Node, picture)
             .OnComplete(picture.Node.Destroy);
@@ -43,7 +43,7 @@ internal static class PopupCloseAnimation
         popup.Layer?.Node.Children.Any(child => child.Name == PictureNodeName) == true;
 
     /// <summary>Moves closing popups behind a popup that opens meanwhile.</summary>
-    public static void MoveClosingPopupsBehindLayer(PopupLayerContainer openingLayer, Node screen)
+    public static void MoveClosingPopupsBehindLayer(PopupLayer openingLayer, Node screen)
     {
         foreach (var picture in screen.Children.Where(child => child.Name == PictureNodeName).ToList())
         {

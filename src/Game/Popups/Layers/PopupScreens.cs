@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The popup screens of a scene, with the pools of their layers and backgrounds.</summary>
-public sealed class PopupScreens : GameComponentService
+public sealed class PopupScreens : GameServiceComponent
 {
     private const string LayerViewName = "PopupLayer";
 
@@ -14,7 +14,7 @@ public sealed class PopupScreens : GameComponentService
     /// <summary>True while a popup closes without an animation, because the background of another one is still fading out.</summary>
     public bool IsClosingWithoutAnimation { get; private set; }
 
-    public PopupLayerContainer CreateLayer(PopupScreenType screenType)
+    public PopupLayer CreateLayer(PopupScreenType screenType)
     {
         PopupScreen screen = screenType switch
         {
@@ -23,7 +23,7 @@ public sealed class PopupScreens : GameComponentService
             _ => DefaultPopupScreen,
         };
         (screen as WorldPopupScreen)?.MoveToShownScreen(CurrentGame.IsBoardShown);
-        var layer = LayerPool.TakeViewCopy<PopupLayerContainer>(LayerViewName, screen.Node)!;
+        var layer = LayerPool.TakeViewCopy<PopupLayer>(LayerViewName, screen.Node)!;
         layer.PopupScreenType = screenType;
         layer.Node.Stretch();
         layer.Node.Rotation = 0;
@@ -33,7 +33,7 @@ public sealed class PopupScreens : GameComponentService
     }
 
     /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
-    public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
+    public void RemovePopup(PopupLayer layer, BasePopup popup)
     {
         // The captured picture of a popup behind a fading background would be brighter than the dimmed popup.
         IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
@@ -43,7 +43,7 @@ public sealed class PopupScreens : GameComponentService
         LayerPool.ReturnViewCopy(layer.Node);
     }
 
-    private void RemovePopupAndBackground(PopupLayerContainer layer, BasePopup popup, bool isAnimated)
+    private void RemovePopupAndBackground(PopupLayer layer, BasePopup popup, bool isAnimated)
     {
         if (isAnimated)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
@@ -57,7 +57,7 @@ public sealed class PopupScreens : GameComponentService
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
         LayerPool.Initialize([new(LayerViewName, LayerViewName, InitialCopyCount: 1)]);
-        ServiceLocator.Instance.Find<PopupService>()?.SetPopupScreens(this);
+        ServiceLocator.Instance.Find<PopupStack>()?.SetPopupScreens(this);
     }
 
     protected override void OnDestroy()

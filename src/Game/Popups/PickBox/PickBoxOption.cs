@@ -16,7 +16,7 @@ public sealed class PickBoxOption : Component
         ItemNameText.Text = Localizer.Instance.GetItemName(item);
         Button.Clicked += onSelected;
         if (item is not null)
-            InfoButton.Clicked += () => PopupManager.Open<PickBoxItemPopup>(popup => popup.Initialize(item));
+            InfoButton.Clicked += () => PopupManager.Open<PickBoxItemInfoPopup>(popup => popup.Initialize(item));
         SetSelected(false);
     }
 
@@ -24,6 +24,6 @@ public sealed class PickBoxOption : Component
     {
         SelectionFrame.SetActive(isSelected);
         if (isSelected)
-            AnimationLoop.GetByName("Punch").StartAnimation(ItemImage.Node);
+            AnimationPreset.GetByName("Punch").StartAnimation(ItemImage.Node);
     }
 }

@@ -11,7 +11,7 @@ public enum PopupSequenceState
 }
 
 /// <summary>Reports the first sequence of popups that open automatically in a session.</summary>
-public sealed class FirstPopupSequenceReporter(PopupService popupService)
+public sealed class FirstPopupSequenceReporter(PopupStack popupService)
 {
     private PopupSequenceState _sequenceState;
     private int _openedPopupCount;

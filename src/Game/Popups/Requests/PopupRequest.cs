@@ -40,7 +40,7 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
 }
 
 /// <summary>A feature or service that can open popups automatically.</summary>
-public interface IPopupHandler
+public interface IAutoPopupHandler
 {
     /// <summary>
     /// Returns a request for the popup that is due, or null if there is none. Called often, so it must not change anything.

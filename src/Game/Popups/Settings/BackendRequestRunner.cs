@@ -7,7 +7,7 @@ internal static class BackendRequestRunner
     {
         if (!CheckConnectionOrWarn(warningPosition))
             return false;
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         var isDone = await ShowSpinnerDuringRequest(sendRequest());
         if (!isDone)
             ShowWarning(warningPosition, "key_default_error");

@@ -9,7 +9,7 @@ public sealed class DeleteAccountPopup : BasePopup
     public Node CheckMarkIcon = null!;
     public Node WarningIcon = null!;
 
-    private static AccountController AccountController => MasterController.Instance.AccountController;
+    private static AccountLinkController AccountController => MasterController.Instance.AccountController;
 
     public override string GetReportedName() => "delete_account";
 
@@ -21,7 +21,7 @@ public sealed class DeleteAccountPopup : BasePopup
         if (isDone && !IsDestroyed)
             ShowAccountDeleted();
         if (AccountController.IsRestartDue)
-            await AccountController.RestartAfterDelay();
+            await AccountLinkController.RestartAfterDelay();
     }
 
     private void ShowAccountDeleted()

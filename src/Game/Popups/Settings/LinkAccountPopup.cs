@@ -6,7 +6,7 @@ public sealed class LinkAccountPopup : BasePopup
     public Label DescriptionText = null!;
     public Label FacebookLoginText = null!;
 
-    private static AccountController AccountController => MasterController.Instance.AccountController;
+    private static AccountLinkController AccountController => MasterController.Instance.AccountController;
 
     public override string GetReportedName() => "save_load_progress";
 
@@ -14,7 +14,7 @@ public sealed class LinkAccountPopup : BasePopup
     {
         FacebookLoginText.Text = Localizer
             .GetText("key_login_settings_suffix")
-            .Replace("[1]", AccountController.GetLoginPlatformName(AuthType.FACEBOOK));
+            .Replace("[1]", AccountLinkController.GetLoginPlatformName(AuthType.FACEBOOK));
         if (!AccountController.ShouldShowLostLinkMessage)
             return;
         DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
@@ -29,6 +29,6 @@ public sealed class LinkAccountPopup : BasePopup
             AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)
         );
         if (isLoggedIn)
-            await AccountController.RestartAfterDelay();
+            await AccountLinkController.RestartAfterDelay();
     }
 }

@@ -17,12 +17,12 @@ public sealed class SettingsAccountRow : Component
 
     private void UpdateUI()
     {
-        Node.SetActive(AccountController.CanLinkAccount || !SavedAccountLink.IsAnonymous());
+        Node.SetActive(AccountLinkController.CanLinkAccount || !SavedAccountLink.IsAnonymous());
         LinkAccountButton.SetActive(SavedAccountLink.IsAnonymous());
         LogoutPanel.SetActive(!SavedAccountLink.IsAnonymous());
         LogoutText.Text = Localizer
             .GetText("key_logout_settings_suffix")
-            .Replace("[1]", AccountController.GetLoginPlatformName(SavedAccountLink.AuthType));
+            .Replace("[1]", AccountLinkController.GetLoginPlatformName(SavedAccountLink.AuthType));
     }
 
     private async Task Logout()
@@ -32,6 +32,6 @@ public sealed class SettingsAccountRow : Component
             return;
         if (!IsDestroyed)
             UpdateUI();
-        await AccountController.RestartAfterDelay();
+        await AccountLinkController.RestartAfterDelay();
     }
 }

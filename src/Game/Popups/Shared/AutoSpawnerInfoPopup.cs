@@ -12,7 +12,7 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
     /// <summary>Opens the tutorial about the camera when the player gets the first one on the board.</summary>
     public static async Task OpenTutorialAfterDelay()
     {
-        using (ScreenInput.Block())
+        using (InputBlocker.Block())
             await Async.Delay(0.5f, PopupManager.PopupService.DestroyToken);
         if (
             CurrentGame.ShownBoard is not { } board

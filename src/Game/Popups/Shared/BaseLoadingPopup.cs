@@ -45,7 +45,7 @@ public abstract class BaseLoadingPopup : BasePopup
     {
         CancelButton.Node.SetActive(true);
         CancelButton.Node.SetScale(0);
-        _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
+        _ = AnimationPreset.GetByName("PopIn").StartAnimation(CancelButton.Node);
     }
 }
 

@@ -20,7 +20,7 @@ public class EarnCoinsPopup : BasePopup
         {
             Close();
             if (!CurrentGame.IsBoardShown)
-                SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+                BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         };
     }
 

@@ -14,5 +14,5 @@ public sealed class QuitPopup : BasePopup
             DescriptionText.Text = Localizer.GetText("key_quit_unsaved_desc");
     }
 
-    public void OnQuitClicked() => GameScene.LoadScene(GameScene.QuitSceneIndex).FireAndForget();
+    public void OnQuitClicked() => GameScenes.LoadScene(GameScenes.QuitSceneIndex).FireAndForget();
 }

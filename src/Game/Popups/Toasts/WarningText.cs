@@ -7,8 +7,8 @@ public sealed class WarningText : Component
 
     public Label Text = null!;
     public Node Container = null!;
-    public AnimationLoop DefaultLoop = null!;
-    public AnimationLoop LoadingScreenLoop = null!;
+    public AnimationPreset DefaultLoop = null!;
+    public AnimationPreset LoadingScreenLoop = null!;
 
     public enum TextStyle
     {
@@ -52,8 +52,8 @@ public sealed class WarningText : Component
         // A wrapped text stays visible for longer, because it takes longer to read.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
         var loop =
-            options.DisappearsEarly ? AnimationLoop.GetByName("BriefToast")
-            : wasWrappedToFitScreen ? AnimationLoop.GetByName("LongToast")
+            options.DisappearsEarly ? AnimationPreset.GetByName("BriefToast")
+            : wasWrappedToFitScreen ? AnimationPreset.GetByName("LongToast")
             : DefaultLoop;
         PlayAnimationLoop(loop, options);
     }
@@ -97,7 +97,7 @@ public sealed class WarningText : Component
         }
     }
 
-    private void PlayAnimationLoop(AnimationLoop loop, Options options)
+    private void PlayAnimationLoop(AnimationPreset loop, Options options)
     {
         loop.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
         // Hides the text until the animation starts in the next frame.

@@ -9,7 +9,7 @@ public class BalanceConfig
     public string? Group;
 
     /// <summary>
-    /// The balance values that apply to the player. <see cref="BalanceHandler"/> reads them from the individual balance configs.
+    /// The balance values that apply to the player. <see cref="BalanceLoader"/> reads them from the individual balance configs.
     /// </summary>
     [JsonIgnore]
     public BalanceValues BalanceValues = null!;
@@ -17,7 +17,7 @@ public class BalanceConfig
     /// <summary>Returns the active balance values. Before the remote features are activated, these are the built-in values.</summary>
     public static BalanceValues GetActiveBalanceValues() => GetActiveBalanceConfig().BalanceValues;
 
-    public static BalanceConfig GetActiveBalanceConfig() => BalanceHandler.ActiveBalanceConfig ?? BalanceHandler.BuiltInBalanceConfig;
+    public static BalanceConfig GetActiveBalanceConfig() => BalanceLoader.ActiveBalanceConfig ?? BalanceLoader.BuiltInBalanceConfig;
 
     public static int GetBalanceGroupNumber() => GetBalanceGroupNumber(GetActiveBalanceConfig().Group);
 

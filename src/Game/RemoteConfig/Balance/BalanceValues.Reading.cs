@@ -58,7 +58,7 @@ public partial class BalanceValues
     private static BoardTasksConfig ReadBuiltInTasks()
     {
         var tasks = BuiltInConfigFiles.Load<BoardTasksConfig>("default_boardtask_config") ?? new();
-        tasks.BoardTaskData = BuiltInTaskPlan.LoadTaskData(RemoteFeatures.LevelRewards.ReadBuiltIn().LevelData);
+        tasks.BoardTaskData = DesignedTaskPlan.LoadTaskData(RemoteFeatures.LevelRewards.ReadBuiltIn().LevelData);
         return tasks;
     }
 }

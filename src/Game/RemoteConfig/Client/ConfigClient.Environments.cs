@@ -57,7 +57,7 @@ public static partial class ConfigClient
         if (lastClientKey == ActiveClientKey)
             return;
         if (lastClientKey != "")
-            ConfigEngine.DeleteFetchedFeatures();
+            RemoteConfigEngine.DeleteFetchedFeatures();
         SaveString(PreviousClientKeyStoreKey, ActiveClientKey);
     }
 

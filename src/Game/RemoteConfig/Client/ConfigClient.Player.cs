@@ -74,7 +74,7 @@ public static partial class ConfigClient
         );
 
     public static bool IsTester() =>
-        ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsSaveData is { IsTester: true });
+        RemoteConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsSaveData is { IsTester: true });
 
     /// <summary>
     /// True if the player counts as a tester because the game runs in developer mode. This does not apply to builds in which gems cost real
@@ -97,7 +97,7 @@ public static partial class ConfigClient
         if (AnalyticsSaveData is null || string.IsNullOrWhiteSpace(advertisingId))
             return;
         // The list of testers is unknown until the cache is loaded.
-        if (ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
+        if (RemoteConfigEngine.GetInstance()?.IsCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomUserAttributes.IsTester, isTester);

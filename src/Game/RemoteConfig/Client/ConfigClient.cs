@@ -29,8 +29,8 @@ public static partial class ConfigClient
         var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteFeaturesOfOtherEnvironment();
-        ConfigEngine.Destroy();
-        var engine = ConfigEngine.InitializeEngine(
+        RemoteConfigEngine.Destroy();
+        var engine = RemoteConfigEngine.InitializeEngine(
             ActiveServiceUrl,
             ActiveClientKey,
             userId,
@@ -50,7 +50,7 @@ public static partial class ConfigClient
             FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
             FillMissingValues = RemoteFeatures.FillMissingConfigValues,
             ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
-            DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
+            DefaultFeatures = BalanceLoader.StartLoadingBuiltInBalance(),
         };
 
     private static int GetTimeoutMs()
@@ -60,9 +60,9 @@ public static partial class ConfigClient
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>
-    public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted)
+    public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted)
     {
-        if (ConfigEngine.GetInstance() is { } engine)
+        if (RemoteConfigEngine.GetInstance() is { } engine)
             engine.FetchChangedFeatures(AddDurationLogToCallback(onCompleted), GetDecryptionKey(), useEncryptedFeatures: true);
         else
             onCompleted(null);
@@ -72,10 +72,10 @@ public static partial class ConfigClient
     /// Returns the config for a key of <see cref="RemoteFeatures"/>. The object is shared. Returns null if there is no engine yet.
     /// </summary>
     public static T? GetFeatureValue<T>(string featureKey, bool evaluateAgain = false) =>
-        ConfigEngine.GetFeatureValue<T>(featureKey, evaluateAgain, saveToDisk: true);
+        RemoteConfigEngine.GetFeatureValue<T>(featureKey, evaluateAgain, saveToDisk: true);
 
-    private static Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> AddDurationLogToCallback(
-        Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted
+    private static Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> AddDurationLogToCallback(
+        Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted
     )
     {
         var started = ConfigUtils.GetDeviceTimeMs();

@@ -52,7 +52,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     {
         get
         {
-            if (!ConfigEngine.HasFeature(Key))
+            if (!RemoteConfigEngine.HasFeature(Key))
                 return ReplaceDefaultMarkerWithBuiltIn(_builtInValue.Value);
             var activeValue = ConfigClient.GetFeatureValue<T>(Key);
             return ReplaceDefaultMarkerWithBuiltIn(activeValue is null ? _builtInValue.Value : activeValue);
@@ -69,7 +69,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         {
             // The value is read first, because errors in a config are only detected when it is read.
             _ = Value;
-            return ConfigEngine.UsesFallbackValue(Key);
+            return RemoteConfigEngine.UsesFallbackValue(Key);
         }
     }
 

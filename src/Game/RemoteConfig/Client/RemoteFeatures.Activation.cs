@@ -5,10 +5,10 @@ namespace RibbonRoom;
 // Activates the fetched configs, which means that the game starts to use them.
 public static partial class RemoteFeatures
 {
-    private static readonly Lazy<Dictionary<string, RemoteConfigFeature>> LazyDefaultFeatures = new(() =>
+    private static readonly Lazy<Dictionary<string, RemoteConfigDefinition>> LazyDefaultFeatures = new(() =>
         AllFeatures.ToDictionary(
             feature => feature.Key,
-            feature => new RemoteConfigFeature { DefaultValue = JToken.FromObject(feature.BuiltInValue) }
+            feature => new RemoteConfigDefinition { DefaultValue = JToken.FromObject(feature.BuiltInValue) }
         )
     );
 
@@ -46,7 +46,7 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>The built-in configs in the format of the config engine.</summary>
-    public static IReadOnlyDictionary<string, RemoteConfigFeature> DefaultFeatures => LazyDefaultFeatures.Value;
+    public static IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultFeatures => LazyDefaultFeatures.Value;
 
     /// <summary>
     /// Copies missing numbers and texts from the built-in config to a delivered one, so that a forgotten price doesn't make something free.
@@ -77,14 +77,14 @@ public static partial class RemoteFeatures
             throw new JsonException("it is incomplete");
     }
 
-    public static IEnumerable<RemoteConfigFeatureRule> AllFeatureRules =>
-        ConfigEngine.GetInstance()?.FeaturesByKey.Values.SelectMany(feature => feature.Rules) ?? [];
+    public static IEnumerable<RemoteConfigRule> AllFeatureRules =>
+        RemoteConfigEngine.GetInstance()?.FeaturesByKey.Values.SelectMany(feature => feature.Rules) ?? [];
 
     public static void ActivateFeatures(bool printsFeatures)
     {
         try
         {
-            var engine = ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
+            var engine = RemoteConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
             engine.ActivateFeatures(logFeatures: false);
             EventBusRaiser.SavePlayerData();
             if (printsFeatures && ConfigClient.IsTester())
@@ -103,7 +103,7 @@ public static partial class RemoteFeatures
     {
         try
         {
-            var balance = await BalanceHandler.UpdateActiveBalanceConfig();
+            var balance = await BalanceLoader.UpdateActiveBalanceConfig();
             AdaptPlayerProgressToConfig(balance);
             EventBusRaiser.SavePlayerData();
         }
@@ -119,7 +119,7 @@ public static partial class RemoteFeatures
         if (CurrentGame.Player is not { } player)
             return;
         var advanceToEndOfTask = BoardTasks.Value.ApplyRollout;
-        new PlayerProgressUpdater(player, balanceConfig.BalanceValues).AdaptProgressToChangedTables(advanceToEndOfTask);
+        new PlayerProgressMigration(player, balanceConfig.BalanceValues).AdaptProgressToChangedTables(advanceToEndOfTask);
     }
 
     /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>

@@ -49,7 +49,7 @@ public static partial class RemoteFeatures
     {
         PrintEnvironment();
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
-        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributionKeys));
+        LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
         foreach (string name in LongAttributeNames)
             LogLongAttribute(name);
         var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
@@ -71,7 +71,7 @@ public static partial class RemoteFeatures
     private static async Task PrintActivatedFeatures()
     {
         LogManager.Log($"{LogTag} Features:{LogSeparatorLine}");
-        foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
+        foreach (var (key, feature) in RemoteConfigEngine.ActivatedFeatures.ToArray())
         {
             if (key != BalanceGroup.Key)
                 LogManager.Log($"{LogTag}{key} {feature.DefaultValue?.ToString(Formatting.None)}");

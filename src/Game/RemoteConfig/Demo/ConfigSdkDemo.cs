@@ -36,7 +36,7 @@ public class ConfigSdkDemo : Component
 
     public void FetchAndActivateChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateDirectly: true);
 
-    public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
+    public void ActivateFeatures() => RemoteConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
 
     public void AddAttribute() => UserAttributes.SetAttribute(GetEnteredText(AttributeKeyField), GetEnteredText(AttributeValueField));
 
@@ -102,7 +102,7 @@ public class ConfigSdkDemo : Component
         Store.DeleteAll();
         StoreWriter.WriteStoreInBackground().FireAndForget();
         ConfigSdkStore.DeleteCacheFile();
-        ConfigEngine.Destroy();
+        RemoteConfigEngine.Destroy();
     }
 
     public void ShowLogMessage(string message)

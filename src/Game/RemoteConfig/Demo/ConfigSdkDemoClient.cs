@@ -35,7 +35,7 @@ public static class ConfigSdkDemoClient
         var started = ConfigUtils.GetDeviceTimeMs();
         ConfigLogger.SetLoggingEnabled(true);
         Note("InitializeVesk started");
-        var features = new Dictionary<string, RemoteConfigFeature>
+        var features = new Dictionary<string, RemoteConfigDefinition>
         {
             [BalanceFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoBalanceFeature("A")) },
             [SecondFeatureKey] = new() { DefaultValue = JToken.FromObject(new DemoFeature2("2", 0)) },
@@ -50,9 +50,9 @@ public static class ConfigSdkDemoClient
             FeatureSourceChangedCallback = detail => ConfigLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
         };
 
-        ConfigEngine.Destroy();
+        RemoteConfigEngine.Destroy();
         LocalConfigService.Start();
-        var engine = ConfigEngine.InitializeEngine(
+        var engine = RemoteConfigEngine.InitializeEngine(
             ServiceSettings.Domain,
             ServiceSettings.ClientKey,
             Device.Id,
@@ -74,11 +74,11 @@ public static class ConfigSdkDemoClient
         );
         Note("DemoApp VeskAttribute.SetAttributes finished");
 
-        void Note(string step) => ConfigLogger.Log($"{ConfigEngine.LogPrefix} {step} at {ConfigUtils.GetDeviceTimeMs() - started}ms");
+        void Note(string step) => ConfigLogger.Log($"{RemoteConfigEngine.LogPrefix} {step} at {ConfigUtils.GetDeviceTimeMs() - started}ms");
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
-        ConfigEngine
+        RemoteConfigEngine
             .GetInstance()
             ?.FetchFeatures(
                 CreateFetchCallback(activateDirectly),
@@ -88,11 +88,11 @@ public static class ConfigSdkDemoClient
             );
 
     public static void FetchChangedFeatures(bool activateDirectly) =>
-        ConfigEngine
+        RemoteConfigEngine
             .GetInstance()
             ?.FetchChangedFeatures(CreateFetchCallback(activateDirectly), ServiceSettings.DecryptKey, useEncryptedFeatures: true);
 
-    public static T? GetFeatureValue<T>(string key) => ConfigEngine.GetFeatureValue<T>(key, evaluateAgain: false, saveToDisk: true);
+    public static T? GetFeatureValue<T>(string key) => RemoteConfigEngine.GetFeatureValue<T>(key, evaluateAgain: false, saveToDisk: true);
 
     private static Action<object?> CreateFetchCallback(bool activatesDirectly)
     {
@@ -100,8 +100,10 @@ public static class ConfigSdkDemoClient
         return _ =>
         {
             if (activatesDirectly)
-                ConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
-            ConfigLogger.Log($"{ConfigEngine.LogPrefix} DemoApp FetchFeatures completed in {ConfigUtils.GetDeviceTimeMs() - started}ms");
+                RemoteConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
+            ConfigLogger.Log(
+                $"{RemoteConfigEngine.LogPrefix} DemoApp FetchFeatures completed in {ConfigUtils.GetDeviceTimeMs() - started}ms"
+            );
         };
     }
 }

@@ -36,7 +36,7 @@ public sealed partial class RewardFlights
 
     /// <summary>Hides the displayed rewards when the player clicks the makeover chest.</summary>
     public void HideMakeoverRewards() =>
-        _displayedMakeoverRewards.ForEach(reward => reward.GetComponent<DisplayedReward>()?.ShrinkAndDestroy());
+        _displayedMakeoverRewards.ForEach(reward => reward.GetComponent<PopOutReward>()?.ShrinkAndDestroy());
 
     /// <summary>Displays the rewards of a presentation around the centre of the animation area.</summary>
     public List<Node> DisplayRewards(IReadOnlyList<RewardEntry> rewards, RewardDisplayOptions options)
@@ -69,7 +69,7 @@ public sealed partial class RewardFlights
         SetAnimationArea(RewardLayer.LayerNode);
         _displayedMakeoverRewards = DisplayChestRewards(PendingMakeoverRewards, HomeChestPosition, HomeChestRewardsOffset);
         if (_displayedMakeoverRewards is [.., var last])
-            last.GetComponent<DisplayedReward>()!.BlockInputUntilPoppedOut();
+            last.GetComponent<PopOutReward>()!.BlockInputUntilPoppedOut();
     }
 
     /// <summary>
@@ -123,7 +123,7 @@ public sealed partial class RewardFlights
     {
         _minDisplayEndTime = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
         return AnimationArea is { } area
-            ? new DisplayedRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewards(
+            ? new PopOutRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewards(
                 area,
                 rewards,
                 options,

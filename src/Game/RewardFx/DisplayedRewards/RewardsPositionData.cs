@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The configured positions of displayed rewards. Entry k is the layout for k + 1 rewards.</summary>
 public sealed class RewardsPositionData
 {
-    public List<RewardCountLayout> PositionCases = [];
+    public List<RewardLayoutForCount> PositionCases = [];
     public Vector2 GeneralOffset;
 
     public Vector2 GetPosition(int rewardCount, int rewardIndex) => GeneralOffset + FindLayoutPosition(rewardCount, rewardIndex);
@@ -33,7 +33,7 @@ public sealed class RewardsPositionData
 }
 
 /// <summary>The positions for one number of rewards. Positions that are not listed come from another layout, with an offset.</summary>
-public sealed class RewardCountLayout
+public sealed class RewardLayoutForCount
 {
     public List<RewardPosition> IndexPositions = [];
     public Vector2 DefaultPosition;

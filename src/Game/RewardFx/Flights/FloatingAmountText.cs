@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class FloatingAmountText : Component
 {
     public Label AmountText = null!;
-    public AnimationLoop RiseLoop = null!;
+    public AnimationPreset RiseLoop = null!;
 
     public static void Show(Node parent, int amount, Vector2 worldPosition, float delaySeconds)
     {

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>A flying piece of a currency reward. All pieces of the reward scatter, and then fly to the counter together.</summary>
-public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<AnimationEvents.CurrencyPiecesLaunched>
+public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAnimationEvents.CurrencyPiecesLaunched>
 {
-    public AnimationLoop ScatterLoop = null!;
-    public AnimationLoop FlyLoop = null!;
+    public AnimationPreset ScatterLoop = null!;
+    public AnimationPreset FlyLoop = null!;
 
     private bool _hasFlightStarted;
 
-    public void OnEvent(AnimationEvents.CurrencyPiecesLaunched e) => _hasFlightStarted = true;
+    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => _hasFlightStarted = true;
 
-    public void Initialize(CounterCurrency currency, RewardPiece piece, Node target, bool isAtHome)
+    public void Initialize(DisplayedCurrency currency, RewardPiece piece, Node target, bool isAtHome)
     {
         SetCarriedCurrency(currency, piece.Amount);
         ShowCurrencyPiece(currency.Sprite);
@@ -19,7 +19,7 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<Animation
             {
                 await PlayLoop(ScatterLoop, GetRandomNearbyPosition(0.5f));
                 if (!_hasFlightStarted)
-                    EventBus<AnimationEvents.CurrencyPiecesLaunched>.Raise(new());
+                    EventBus<RewardAnimationEvents.CurrencyPiecesLaunched>.Raise(new());
                 await Wait(piece.DelaySeconds);
                 await FlyTo(target, FlyLoop);
             },

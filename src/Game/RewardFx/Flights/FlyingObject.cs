@@ -28,7 +28,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>The icon on the task strip that this object flies to, and the icon's position when the flight started.</summary>
     private (Node Icon, Vector2 StartPosition)? _followedTaskStripTarget;
     private Vector2 _targetMovementOnTaskStrip;
-    private (CounterCurrency Currency, int Amount)? _carriedCurrency;
+    private (DisplayedCurrency Currency, int Amount)? _carriedCurrency;
 
     public static int FlyingObjectCount => FlyingObjects.Count;
 
@@ -89,12 +89,12 @@ public abstract class FlyingObject : GameComponent
     {
         Picture.Sprite = sprite;
         Picture.Node.SetScale(CurrencyPieceScale);
-        if (sprite == new CounterCurrency(CollectableType.Coin).Sprite)
+        if (sprite == new DisplayedCurrency(CollectableType.Coin).Sprite)
             CoinSpinAnimation.StartAnimation();
     }
 
     /// <summary>Stores the amount that this piece will add to its counter. The counter gets it even if the piece is destroyed.</summary>
-    protected void SetCarriedCurrency(CounterCurrency currency, int amount) => _carriedCurrency = (currency, amount);
+    protected void SetCarriedCurrency(DisplayedCurrency currency, int amount) => _carriedCurrency = (currency, amount);
 
     protected void StartFlight(Func<Task> playFlight, Action landingEffect)
     {
@@ -102,13 +102,13 @@ public abstract class FlyingObject : GameComponent
         RunFlight(playFlight).FireAndForget();
     }
 
-    protected Task PlayLoop(AnimationLoop loop, Vector2 targetPosition = default) =>
+    protected Task PlayLoop(AnimationPreset loop, Vector2 targetPosition = default) =>
         loop.StartAnimationTowards(Node, targetPosition).WaitForEnd(DestroyToken);
 
     protected Task Wait(float seconds) => seconds > 0 ? Async.Delay(seconds, DestroyToken) : Task.CompletedTask;
 
     /// <summary>Shows the reward for a moment before it flies.</summary>
-    protected async Task AppearAndLinger(AnimationLoop appearLoop, AnimationLoop lingerLoop, float delaySeconds)
+    protected async Task AppearAndLinger(AnimationPreset appearLoop, AnimationPreset lingerLoop, float delaySeconds)
     {
         await Wait(delaySeconds);
         Glow?.SetActive(true);
@@ -123,7 +123,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>
     /// Flies to the target. If the target on the task strip is scrolled out of view, the piece leaves the screen on the side of the target.
     /// </summary>
-    protected async Task FlyTo(Node? target, AnimationLoop loop)
+    protected async Task FlyTo(Node? target, AnimationPreset loop)
     {
         if (!target.IsAlive())
             return;
@@ -150,7 +150,7 @@ public abstract class FlyingObject : GameComponent
         return center with { X = Math.Clamp(center.X, view.Min.X - OffscreenMargin, view.Max.X + OffscreenMargin) };
     }
 
-    private async Task FlyToTaskStrip(Node target, AnimationLoop loop)
+    private async Task FlyToTaskStrip(Node target, AnimationPreset loop)
     {
         _followedTaskStripTarget = (target, GetTargetPosition(target));
         await PlayLoop(loop, GetTargetPosition(target));

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>A flying booster, item or unlimited energy.</summary>
 public sealed class FlyingReward : FlyingObject
 {
-    public AnimationLoop AppearLoop = null!;
-    public AnimationLoop LingerLoop = null!;
-    public AnimationLoop FlyUpLoop = null!;
-    public AnimationLoop FlyDownLoop = null!;
+    public AnimationPreset AppearLoop = null!;
+    public AnimationPreset LingerLoop = null!;
+    public AnimationPreset FlyUpLoop = null!;
+    public AnimationPreset FlyDownLoop = null!;
 
     public void Initialize(RewardEntry reward, Node target, float delaySeconds, Action landingEffect)
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Animation loops that several views share. The name of each member is also the loop's name in the config.</summary>
-public enum SharedAnimationLoopName
+public enum SharedAnimationPresetName
 {
     RewardMoveUpLoop,
     SunGlowLoop,

@@ -13,10 +13,10 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
 
     /// <summary>Lets pieces of a currency fly to their counter. If the pieces cannot fly, the whole amount is added at once.</summary>
     public void FlyCurrencyPieces(
-        CounterCurrency currency,
+        DisplayedCurrency currency,
         IEnumerable<RewardPiece> pieces,
         Vector2 startPosition,
-        FlightLandingCounter? landingCounter = null
+        RewardFlightGroup? landingCounter = null
     )
     {
         bool isAtHome = IsHomeScreenShown;
@@ -33,7 +33,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     }
 
     /// <param name="startPosition">The start position, relative to the centre of the screen.</param>
-    private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, FlightLandingCounter landingCounter)
+    private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup landingCounter)
     {
         var layer = RewardLayer.LayerNode;
         startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
@@ -56,9 +56,9 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
             .Initialize(reward, target, delaySeconds, () => PlayRewardLandingEffect(reward, target, isAtHome));
     }
 
-    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, FlightLandingCounter landingCounter)
+    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup landingCounter)
     {
-        if (CounterCurrency.FindByItemSetId(reward.Id) is not { } currency)
+        if (DisplayedCurrency.FindByItemSetId(reward.Id) is not { } currency)
             return;
         if (RewardLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);

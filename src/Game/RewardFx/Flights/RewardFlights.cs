@@ -6,7 +6,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     private readonly List<RewardEntry> _queuedRewards = [];
 
     /// <summary>The group that is flying now. When it has landed, the next group starts.</summary>
-    private FlightLandingCounter? _groupLandingCounter;
+    private RewardFlightGroup? _groupLandingCounter;
     private Action? _allLandedCallback;
 
     /// <summary>The input block of all flights. It ends when the last reward has landed.</summary>
@@ -62,7 +62,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         foreach (var reward in _queuedRewards)
         {
-            if (reward.Kind == RewardKind.Collectable && CounterCurrency.FindByItemSetId(reward.Id) is { } currency)
+            if (reward.Kind == RewardKind.Collectable && DisplayedCurrency.FindByItemSetId(reward.Id) is { } currency)
                 CurrentGame.CurrencyCounters?.AddLostPieceToCounter(currency, reward.Amount);
         }
         _queuedRewards.Clear();
@@ -90,7 +90,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         bool isPlayerBlocked = previousBlock is { HasEnded: false, AllowsPlayerInput: false };
         bool mustPlayerWait =
             !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Tutorials.IsAnyTutorialActiveOrDue;
-        _inputBlock = mustPlayerWait ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
+        _inputBlock = mustPlayerWait ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
     }
 
     private void FlyNextRewardGroup(float delaySeconds)
@@ -119,9 +119,9 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         return group;
     }
 
-    private FlightLandingCounter CreateGroupLandingCounter()
+    private RewardFlightGroup CreateGroupLandingCounter()
     {
-        FlightLandingCounter? landingCounter = null;
+        RewardFlightGroup? landingCounter = null;
         landingCounter = new(() =>
         {
             // Ignores landings of flights that were discarded meanwhile.

@@ -6,15 +6,15 @@ public sealed class DropTargetRing
     private readonly Node _parent,
         _ring,
         _glow;
-    private readonly AnimationLoop _scaleUpLoop;
-    private Sequence? _scaleSequence;
+    private readonly AnimationPreset _scaleUpLoop;
+    private TweenSequence? _scaleSequence;
 
-    public DropTargetRing(Node parent, string ringView, string glowView, SharedAnimationLoopName scaleUp)
+    public DropTargetRing(Node parent, string ringView, string glowView, SharedAnimationPresetName scaleUp)
     {
         _parent = new Node(nameof(DropTargetRing), parent);
         _glow = ViewFactory.Create(glowView, _parent);
         _ring = ViewFactory.Create(ringView, _parent);
-        _scaleUpLoop = AnimationLoop.GetByName(scaleUp.ToString());
+        _scaleUpLoop = AnimationPreset.GetByName(scaleUp.ToString());
         Hide();
     }
 
@@ -40,8 +40,8 @@ public sealed class DropTargetRing
         _scaleSequence?.Kill();
         _glow.SetActive(false);
         if (isAnimated)
-            _scaleSequence = AnimationLoop
-                .GetByName(nameof(SharedAnimationLoopName.ParticleScaleDown))
+            _scaleSequence = AnimationPreset
+                .GetByName(nameof(SharedAnimationPresetName.ParticleScaleDown))
                 .StartAnimation(_ring)
                 .OnComplete(Hide);
         else

@@ -13,7 +13,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public bool IsSpawnerParticleActive { get; private set; }
 
-    private bool IsDragged => item.DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
+    private bool IsDragged => item.DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
 
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
@@ -31,10 +31,10 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public void UpdateInventoryButtonHighlight(Button? hoveredButton)
     {
-        if (!IsDragged || SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)
+        if (!IsDragged || BoardSceneController.Instance?.CurrentState == BoardSceneController.State.TUTORIAL)
             return;
         EventBus<BoardEvents.InventoryHighlightChanged>.Raise(
-            new(hoveredButton is not null && BoardTagsAndPoolKeys.IsInventoryButton(hoveredButton.Node))
+            new(hoveredButton is not null && NodeTagsAndPoolKeys.IsInventoryButton(hoveredButton.Node))
         );
     }
 

@@ -13,7 +13,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
             board.Node,
             data.PreMergeHareParticle,
             data.PreMergeGlowParticle,
-            SharedAnimationLoopName.PreMergeScaleUp
+            SharedAnimationPresetName.PreMergeScaleUp
         );
 
     public void ShowMergePartnerRing(ItemControllerBase item)

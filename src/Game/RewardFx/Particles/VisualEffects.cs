@@ -32,7 +32,7 @@ public static class VisualEffects
     public static Node PlayAttachedTo(string viewName, Node parent)
     {
         var effect = ViewFactory.Create(viewName, parent);
-        if (parent.GetComponentInParents<ScreenSpace>() is null || parent.GetComponentInParents<ItemControllerBase>() is not null)
+        if (parent.GetComponentInParents<ScreenSpaceRoot>() is null || parent.GetComponentInParents<ItemControllerBase>() is not null)
             effect.Scale = ScreenToWorldScale;
         RaiseToParentLayer(effect, parent);
         return effect;
@@ -53,7 +53,7 @@ public static class VisualEffects
     /// <summary>Draws the effect above the dim background during a tutorial.</summary>
     public static Node ShowAboveTutorial(this Node effect)
     {
-        if (SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)
+        if (BoardSceneController.Instance?.CurrentState == BoardSceneController.State.TUTORIAL)
             SortingLayerManager.SetLayerAndOrder(effect, SortingLayer.Default, SortingOrderAboveTutorial);
         return effect;
     }

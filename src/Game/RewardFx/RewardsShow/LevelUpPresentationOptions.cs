@@ -73,7 +73,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     private static int GetDisplayOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            RewardKind.Collectable => CounterCurrency.FindByItemSetId(reward.Id)?.Currency switch
+            RewardKind.Collectable => DisplayedCurrency.FindByItemSetId(reward.Id)?.Currency switch
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
@@ -88,7 +88,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
     {
         counters.AddChangeInFlight(
-            CounterCurrency.FindByItemSetId(BoardDataForRewards.EnergySetID)!.Value,
+            DisplayedCurrency.FindByItemSetId(BoardDataForRewards.EnergySetID)!.Value,
             Chest.ChestContents.MaxEnergyCount
         );
         counters.AddChangeInFlight(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);

@@ -51,7 +51,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     /// </summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         view.ContinueButton.Interactable = false;
         try
         {
@@ -105,7 +105,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
 
     protected void CompleteAnimationsNow()
     {
-        EventBus<AnimationEvents.CompleteRewardAnimation>.Raise(new());
+        EventBus<RewardAnimationEvents.SkipRewardAnimations>.Raise(new());
         _promptFadeTween?.Complete();
         view.TitleRibbon.CompleteAnimation();
     }

@@ -31,8 +31,8 @@ public sealed class RewardPresentationPopup : BasePopup
     public Label LevelUpText = null!;
     public Label RewardsText = null!;
 
-    public AnimationLoop BackgroundFadeInLoop = null!;
-    public AnimationLoop LevelUpPanelLoop = null!;
+    public AnimationPreset BackgroundFadeInLoop = null!;
+    public AnimationPreset LevelUpPanelLoop = null!;
 
     private RewardPresentationRequest _request = null!;
     private RewardPresentationBase? _presentation;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Updates the shown item when a feature starts or ends, because its items are replaced by placeholders while it is not active.
 public partial class RewardView
     : IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>,
-        IEventReceiver<ItemRewardConversionEvents.ResetRewardImages>
+        IEventReceiver<ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange>
 {
     private Tween? _itemSwapTween;
 
@@ -19,7 +19,7 @@ public partial class RewardView
         _itemSwapTween = Node.ScaleTo(size, 0.2f);
     }
 
-    public void OnEvent(ItemRewardConversionEvents.ResetRewardImages e)
+    public void OnEvent(ItemRewardConversionEvents.UpdateRewardImagesAfterItemChainChange e)
     {
         if (Reward?.Kind == RewardKind.Item)
             RewardImage.Sprite = Reward.Sprite;

@@ -57,7 +57,7 @@ public partial class RewardView : GameComponent
             return new RewardContentsTooltipContent(reward.ChestContents);
         if (reward.Kind != RewardKind.Item)
             return null;
-        var album = CurrentGame.Features?.GetHandler<ICardAlbumHandler>();
+        var album = CurrentGame.Features?.GetHandler<ICardAlbumManager>();
         if (album is null)
             return null;
         var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);

@@ -5,9 +5,9 @@ public sealed class RibbonView : Component
 {
     public Node Ribbon = null!;
     public Label TitleText = null!;
-    public AnimationLoop UnrollLoop = null!;
+    public AnimationPreset UnrollLoop = null!;
 
-    private Sequence? _unrollSequence,
+    private TweenSequence? _unrollSequence,
         _titleSequence;
 
     public void Initialize(string text, RibbonColor color = RibbonColor.Pink)
@@ -25,8 +25,8 @@ public sealed class RibbonView : Component
         Ribbon.Scale = new(0, 1);
         _unrollSequence = UnrollLoop.StartAnimation(Ribbon);
         _titleSequence?.Kill();
-        _titleSequence = AnimationLoop
-            .GetByName(nameof(SharedAnimationLoopName.RewardShowAreaRibbon))
+        _titleSequence = AnimationPreset
+            .GetByName(nameof(SharedAnimationPresetName.RewardShowAreaRibbon))
             .StartAnimation(TitleText.Node, TitleText);
     }
 

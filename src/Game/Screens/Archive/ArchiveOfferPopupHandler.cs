@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Offers to exchange outdated items on the board for a reward. Each generation of an item chain is offered for exchange once.
 /// </summary>
-public sealed class ArchiveOfferPopupHandler : IPopupHandler
+public sealed class ArchiveOfferPopupHandler : IAutoPopupHandler
 {
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
     private static bool IsTaskDeliveryInProgress =>

@@ -62,7 +62,7 @@ public partial class ArchivePopup
     // Flies the items to the task icon. The flight continues after the popup has closed.
     private async Task FlyItemsToTaskIcon(List<ItemController> items, Vector2 iconPosition, GrantedRewards grantedRewards)
     {
-        using (ScreenInput.Block())
+        using (InputBlocker.Block())
         {
             await Task.WhenAll(
                 items.Select(item =>

@@ -8,7 +8,7 @@ public partial class ArchivePopup : BasePopup
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
 
-    public AnimationLoop FlyTaskToStripLoop = null!,
+    public AnimationPreset FlyTaskToStripLoop = null!,
         FlyItemToIconLoop = null!,
         FadeOutLoop = null!;
     public Node TaskPicture = null!,
@@ -87,7 +87,7 @@ public partial class ArchivePopup : BasePopup
 
     private async Task StartArchiveTask()
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemGeneration);
         ActivateSavedArchiveTask();
 

@@ -11,7 +11,7 @@ public enum AutoClosingWidgetType
 /// <summary>Closes a small widget at the player's next click, and notifies the board of clicks outside the undo button.</summary>
 public class AutoClosingWidget : Component, IDeselectHandler
 {
-    public AnimationLoop? CloseLoop;
+    public AnimationPreset? CloseLoop;
     public AutoClosingWidgetType WidgetType;
 
     public void OnDeselect(Node? pressedNode)
@@ -40,7 +40,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
 
     private static void ReportClickOutsideUndo(Node? pressedNode)
     {
-        var isOnSellButton = pressedNode != null && BoardTagsAndPoolKeys.IsSellButton(pressedNode);
+        var isOnSellButton = pressedNode != null && NodeTagsAndPoolKeys.IsSellButton(pressedNode);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
         if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
             EventBus<ScreenEvents.ClickedOutsideUndoButton>.Raise(new());

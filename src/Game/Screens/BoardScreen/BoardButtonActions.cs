@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Handles clicks on the buttons around the board, and decides when these clicks are allowed.</summary>
 public class BoardButtonActions : GameComponent
 {
-    private static SceneController SceneController => SceneController.Instance!;
+    private static BoardSceneController SceneController => BoardSceneController.Instance!;
     private static BoardController BoardController => SceneController.BoardController!;
     private static SelectedItemButtons SelectedItemButtons => SceneController.SelectedItemButtons!;
 
-    private bool IsBoardActive => SceneState == SceneController.State.GAMEPLAY_ACTIVE;
-    private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == SceneController.State.TUTORIAL;
+    private bool IsBoardActive => SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE;
+    private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == BoardSceneController.State.TUTORIAL;
 
     public static void ShowWarning(Vector2 position, string text) =>
         MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(position, text);

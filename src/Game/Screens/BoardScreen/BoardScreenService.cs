@@ -18,13 +18,13 @@ public partial class BoardScreenService : SceneService<BoardScreenService>, IEve
     public void SetBoardInteractive(bool isInteractive, bool raisesEvent)
     {
         if (raisesEvent)
-            EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(isInteractive));
+            EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(isInteractive));
         if (CurrentGame.ShownBoard?.Node is not { } board)
             return;
         foreach (var trigger in board.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))
             trigger.Enabled = isInteractive;
-        var status = isInteractive ? DraggableItem.InteractionStatus.ACTIVE : DraggableItem.InteractionStatus.NONCLICKABLE;
-        foreach (var movable in board.GetComponentsInChildren<DraggableItem>(activeOnly: true))
+        var status = isInteractive ? ItemPointerInput.InteractionStatus.ACTIVE : ItemPointerInput.InteractionStatus.NONCLICKABLE;
+        foreach (var movable in board.GetComponentsInChildren<ItemPointerInput>(activeOnly: true))
             movable.SetInteractionStatus(status);
     }
 

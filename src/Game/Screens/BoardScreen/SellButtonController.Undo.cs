@@ -25,11 +25,11 @@ public partial class SellButtonController
 
         _undoableSale = new UndoableSale(entity, runtime.BoardItemData);
         if (IsSellTutorialPending())
-            ScreenInput.Block(ref _tutorialInputBlock, this);
+            InputBlocker.Block(ref _tutorialInputBlock, this);
         RemoveFromBoardPosition(e.Item);
         ShowUndoButton();
         BoardController.ReportItemAction(
-            DraggableItem.BoardActionType.Drag,
+            ItemPointerInput.BoardActionType.Drag,
             entity.BoardIndex,
             SellTargetNameInReports,
             _undoableSale.ItemData
@@ -39,7 +39,7 @@ public partial class SellButtonController
 
     private void RemoveFromBoardPosition(ItemController item)
     {
-        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
         item.GetBoardPosition().ClearItem();
         BoardController.SavePlayerData();
     }
@@ -87,7 +87,7 @@ public partial class SellButtonController
 
     private void UndoSale()
     {
-        if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
+        if (SceneState != BoardSceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
         // Otherwise the end of the removal animation would remove the restored item again.
         _removalTween?.Complete();

@@ -32,7 +32,7 @@ public partial class SellButtonController
 
     public static bool HasPlayerReachedSellLevel() => PlayerSave.User.Level > 1;
 
-    public static ItemController? FindSelectedItem() => SceneController.Instance?.SelectedItemButtons?.InfoAreaController.SelectedItem;
+    public static ItemController? FindSelectedItem() => BoardSceneController.Instance?.SelectedItemButtons?.InfoAreaController.SelectedItem;
 
     public bool IsUndoButtonOffered() => _buttonState == ButtonState.Undo;
 

@@ -27,8 +27,8 @@ public partial class CameraController
         float ZoomInOffsetY
     );
 
-    public ScreenSpace? HomeCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.HomeCanvas;
-    public ScreenSpace? HomeOverlayCanvas => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node.GetComponent<ScreenSpace>();
+    public ScreenSpaceRoot? HomeCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.HomeCanvas;
+    public ScreenSpaceRoot? HomeOverlayCanvas => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node.GetComponent<ScreenSpaceRoot>();
 
     public void ZoomIn(MakeoverCameraSettings cameraSettings, Node? optionPanel, Action onZoomedIn)
     {
@@ -40,7 +40,7 @@ public partial class CameraController
         if (optionPanel != null)
             SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
 
-        var inputBlock = ScreenInput.Block(this);
+        var inputBlock = InputBlocker.Block(this);
         ZoomHomeCamera(y, size, seconds).OnComplete(onZoomedIn).OnKill(inputBlock.Dispose);
     }
 
@@ -54,9 +54,9 @@ public partial class CameraController
         panel.ScaleTo(_defaultOptionPanelScale.Value * scaleFactor, seconds).SetDelay(ZoomDelaySeconds);
     }
 
-    public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
+    public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel, MetaEvents.MakeoverZoomOutFinished finishedEvent)
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         PinHomeCanvasesToScreen(isPinned: false);
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);
@@ -64,7 +64,7 @@ public partial class CameraController
         await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, cameraSettings.ZoomOutDuration).WaitForEnd(DestroyToken);
         PinHomeCanvasesToScreen(isPinned: true);
         await Async.Delay(ZoomDelaySeconds, DestroyToken);
-        EventBus<MetaEvents.MetaZoomOutFinished>.Raise(finishedEvent);
+        EventBus<MetaEvents.MakeoverZoomOutFinished>.Raise(finishedEvent);
     }
 
     /// <summary>Moves the option panel down and out of the screen.</summary>

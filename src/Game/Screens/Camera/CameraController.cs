@@ -52,7 +52,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     public void NotifyScreenSwitchCompleted(bool isLevelingUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
-        ScreenInput.EndInputBlockOfScreenChange();
+        InputBlocker.EndInputBlockOfScreenChange();
         EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isLevelingUp));
         if (GetReportedScreenName() is { } name)
             EventBus<AnalyticsEvents.ScreenViewed>.Raise(new(name));
@@ -68,8 +68,8 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     private string? GetReportedScreenName() =>
         MasterController.Instance.SceneData switch
         {
-            { SceneIndex: GameScene.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
-            { SceneIndex: GameScene.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",
+            { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
+            { SceneIndex: GameScenes.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",
             _ => null,
         };
 }

@@ -24,7 +24,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     {
         if (e.CurrentCamera == e.CameraController.BoardCamera)
             return;
-        var navigator = SceneController.Instance!.ScreenNavigator;
+        var navigator = BoardSceneController.Instance!.ScreenNavigator;
         if (e.IsAfterLevelUp)
         {
             navigator.StartLevelUpRewardFlights();
@@ -65,7 +65,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
 
     private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
     {
-        using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
+        using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
         for (var iconType = firstIcon; iconType <= AnimatedHomeIconType.SEASON_PASS; iconType++)
         {

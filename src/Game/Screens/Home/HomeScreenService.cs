@@ -6,7 +6,7 @@ public partial class HomeScreenService
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<MetaEvents.MakeoverRevealContinueClicked>
 {
-    public ScreenSpace HomeCanvas = null!;
+    public ScreenSpaceRoot HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
     public MakeoverData? MakeoverData { get; private set; }
@@ -47,9 +47,9 @@ public partial class HomeScreenService
     public void CloseCharacterVisit(Node visitScreen)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        ScreenInput.BlockInputForScreenChange();
+        InputBlocker.BlockInputForScreenChange();
         MasterController
-            .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => ScreenInput.EndInputBlockOfScreenChange())
+            .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => InputBlocker.EndInputBlockOfScreenChange())
             .FireAndForget();
     }
 
@@ -76,7 +76,7 @@ public partial class HomeScreenService
     public void OnEvent(MetaEvents.MakeoverRevealContinueClicked e)
     {
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
-        MetaTasksPopup.Open(opensMakeoverChest: true);
+        MakeoverTaskPopup.Open(opensMakeoverChest: true);
     }
 
     private void OpenCharacterVisitScreen(int characterLevel)

@@ -16,7 +16,7 @@ public partial class HomeUIController
     public Picture StudioBackground = null!;
     public Figure CharacterRoom = null!;
     public Picture WhiteFlash = null!;
-    public AnimationLoop WhiteFlashLoop = null!;
+    public AnimationPreset WhiteFlashLoop = null!;
     public string NewCharacterEffectView = "Confetti";
 
     private LayerAndOrder? _defaultCharacterLayer;
@@ -62,7 +62,7 @@ public partial class HomeUIController
     /// </summary>
     public Tween FlashScreen(Action onScreenWhite)
     {
-        var inputBlock = ScreenInput.Block(this);
+        var inputBlock = InputBlocker.Block(this);
         WhiteFlash.Alpha = 0;
         WhiteFlash.Node.SetActive(true);
         Tween.CallAfter(WhiteFlashLoop.AnimationItems["fadein"].Duration, onScreenWhite, Node);

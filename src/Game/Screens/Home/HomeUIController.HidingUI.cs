@@ -67,7 +67,7 @@ public partial class HomeUIController
         IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalSlideMargin, SlideSeconds);
         SlideSideButtons(isHidden, delaySeconds);
 
-        var inputBlock = ScreenInput.Block(this);
+        var inputBlock = InputBlocker.Block(this);
         SlideToY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
             .OnComplete(() => onFinished?.Invoke())
             .OnKill(inputBlock.Dispose);

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFinished>
+public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOutFinished>
 {
     private const int InterstitialDelayMilliseconds = 600;
     private const float RewardFlightTimeoutSeconds = 15;
 
-    public void OnEvent(MetaEvents.MetaZoomOutFinished e)
+    public void OnEvent(MetaEvents.MakeoverZoomOutFinished e)
     {
         // If this task has made the character happy, the background changes during a white flash.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
@@ -20,12 +20,12 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     {
         SetUIHidden(isHidden: false);
         if (speechTutorial == TutorialStepId.CharacterLovesRoom && CanAffordMakeoverTask())
-            MetaTasksPopup.Open(isAutomatic: true);
+            MakeoverTaskPopup.Open(isAutomatic: true);
     }
 
     private static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
 
-    private void ContinueAfterMakeoverTask(MetaEvents.MetaZoomOutFinished finishedEvent)
+    private void ContinueAfterMakeoverTask(MetaEvents.MakeoverZoomOutFinished finishedEvent)
     {
         var task = finishedEvent.MakeoverTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
@@ -48,7 +48,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
 
         var wasRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNo(MetaEntity.MetaLevel);
         if (canStartNextTask && !wasRevealTask)
-            MetaTasksPopup.Open(isAutomatic: true);
+            MakeoverTaskPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();
     }
@@ -56,7 +56,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     private void FlyRewardsAndContinue(bool offersNextTask, bool showsAd)
     {
         if (offersNextTask)
-            PopupManager.OpenWhenIdle<MetaTasksPopup>(() => MetaTasksPopup.Open(isAutomatic: true));
+            PopupManager.OpenWhenIdle<MakeoverTaskPopup>(() => MakeoverTaskPopup.Open(isAutomatic: true));
         RewardFlights.FlyMakeoverRewards();
         if (showsAd)
             ShowInterstitialAfterRewards().FireAndForget();

@@ -6,7 +6,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     public Node ButtonParent = null!;
     public Button TaskButton = null!;
     public Node NotificationBadge = null!;
-    public AnimationLoop BadgeLoop = null!;
+    public AnimationPreset BadgeLoop = null!;
     public Node NewCharacterEffect = null!;
     public Node PricePanel = null!;
     public Label PriceText = null!;
@@ -40,7 +40,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     protected override void OnCreate()
     {
         base.OnCreate();
-        TaskButton.Clicked += () => MetaTasksPopup.Open();
+        TaskButton.Clicked += () => MakeoverTaskPopup.Open();
         BadgeLoop.StartAnimation(NotificationBadge);
     }
 }

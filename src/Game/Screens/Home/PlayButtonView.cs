@@ -34,6 +34,6 @@ public class PlayButtonView : Component
     private static void OnPlayClicked()
     {
         SoundEffects.PlayButtonPress();
-        SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Highlights the buttons of the info area with a pulse and a glow.</summary>
 public class InfoAreaButtonHighlighter : Component
 {
-    public AnimationLoop PulseLoop = null!;
-    public AnimationLoop GlowLoop = null!;
+    public AnimationPreset PulseLoop = null!;
+    public AnimationPreset GlowLoop = null!;
 
     public void HighlightButtons(params ReadOnlySpan<InfoAreaButton> buttons)
     {

@@ -28,7 +28,7 @@ public partial class InfoAreaController
     public ItemController? SelectedItem { get; private set; }
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
-    private static SellButtonController SellButtonController => SceneController.Instance!.SelectedItemButtons!.SellButtonController;
+    private static SellButtonController SellButtonController => BoardSceneController.Instance!.SelectedItemButtons!.SellButtonController;
     private static BalanceValues BalanceValues => CurrentGame.Balance;
 
     protected override void OnStart()

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Shows a small widget by scaling it up, and hides it by scaling it down.</summary>
 public abstract class ScaleInOutAnimation : Component
 {
-    public AnimationLoop ScaleUpLoop = null!;
-    public AnimationLoop ScaleDownLoop = null!;
+    public AnimationPreset ScaleUpLoop = null!;
+    public AnimationPreset ScaleDownLoop = null!;
 
     /// <summary>The scale at which the widget appears. A widget that replaces another one starts almost at full size.</summary>
     public float StartScale;

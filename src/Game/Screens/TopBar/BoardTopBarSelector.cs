@@ -23,7 +23,7 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         if (e.BoardData.HasSeparateEnergy())
             topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.PlayerSave, e.BoardData);
-        ServiceLocator.Instance.Find<PlayerXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
+        ServiceLocator.Instance.Find<LevelUpController>()?.Initialize(level, e.BoardData, e.EventEntity);
     }
 
     private static LevelTableRow GetPendingOrCurrentLevel(BoardEvents.BoardInitialized e)

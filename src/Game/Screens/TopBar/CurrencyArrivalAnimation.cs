@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>Animates a currency counter each time a flying reward reaches it.</summary>
-public sealed class CurrencyArrivalAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
+public sealed class CurrencyArrivalAnimation(string starParticles, AnimationPreset scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
     /// <summary>The maximum time between two arrivals of the same flight. A later reward counts as the first of a new flight.</summary>
     private const float MaxSecondsBetweenLandings = 0.5f;
 
     private readonly Vector2 _defaultScale = uiParent.Scale;
-    private Sequence? _pulseSequence;
+    private TweenSequence? _pulseSequence;
     private int _landedPieceCount;
     private double _lastLandingTime;
 

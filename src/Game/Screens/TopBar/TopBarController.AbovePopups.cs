@@ -17,8 +17,8 @@ public abstract partial class TopBarController
 
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
-            ? SceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
-            : SceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
+            ? BoardSceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
+            : BoardSceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
 
     /// <summary>True while the shop or the item collection is open. They show the top bar, but its buttons do nothing there.</summary>
     public static bool AreTopBarButtonsDisabled =>

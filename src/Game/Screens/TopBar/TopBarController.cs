@@ -30,7 +30,7 @@ public abstract partial class TopBarController
         CoinButton = null!,
         GemButton = null!,
         ShopButton = null!;
-    public AnimationLoop CounterHitLoop = AnimationLoop.GetByName("CounterHit");
+    public AnimationPreset CounterHitLoop = AnimationPreset.GetByName("CounterHit");
     public string StarBurstView = "CounterStars";
 
     private readonly Dictionary<CounterKind, CurrencyArrivalAnimation> _arrivalAnimationsByCurrency = [];

@@ -39,8 +39,8 @@ public abstract partial class AdController
     {
         if (CurrentGame.Player is not { } player)
             return (false, false);
-        bool isTutorial = SceneState == SceneController.State.TUTORIAL;
-        if (!isTutorial && SceneState != SceneController.State.GAMEPLAY_ACTIVE)
+        bool isTutorial = SceneState == BoardSceneController.State.TUTORIAL;
+        if (!isTutorial && SceneState != BoardSceneController.State.GAMEPLAY_ACTIVE)
             return (false, false);
         bool canAsk = !IsInterstitialDue(player);
         return (canAsk, canAsk && isTutorial);
@@ -86,7 +86,7 @@ public abstract partial class AdController
         if (SDKController.Instance!.AreInterstitialsDisabled())
             return BlockReasonNotToLog;
         if (IsTutorialActive())
-            return $"ShowInterstitial will not perform. Gameplay status: {SceneController.State.TUTORIAL}";
+            return $"ShowInterstitial will not perform. Gameplay status: {BoardSceneController.State.TUTORIAL}";
         if (IsAdInProgress)
             return "There is already a existing ads running";
 

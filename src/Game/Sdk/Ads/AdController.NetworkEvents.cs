@@ -216,13 +216,13 @@ public abstract partial class AdController
 
     private void ReportShownRewardedAd(AdEvent adEvent, AdInfo ad, double revenue, double lifetimeRevenue)
     {
-        EventBus<SessionAndAdEvents.RewardedAdShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
+        EventBus<SessionAndAdEvents.RewardedAdRevenueReceived>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
         EventBus<AnalyticsEvents.RewardedAdShown>.Raise(new(CreateShownAdDetails(adEvent, _rewardedAdReason)));
     }
 
     private void ReportShownInterstitial(AdEvent adEvent, AdInfo ad, double revenue, double lifetimeRevenue)
     {
-        EventBus<SessionAndAdEvents.InterstitialShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
+        EventBus<SessionAndAdEvents.InterstitialRevenueReceived>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
         EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
     }
 

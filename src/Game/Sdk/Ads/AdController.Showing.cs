@@ -58,7 +58,7 @@ public abstract partial class AdController
         _pointerPositionAtRequest = Pointer.Position;
         _rewardCallback = grantReward;
         _rewardedAdReason = reason;
-        if (SceneState == SceneController.State.TUTORIAL)
+        if (SceneState == BoardSceneController.State.TUTORIAL)
         {
             RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
             return;
@@ -188,7 +188,7 @@ public abstract partial class AdController
     private async Task ResumeAfterRewardedAd(AdInfo? ad)
     {
         // Waits a moment, because the network may report the reward shortly after the ad was closed.
-        using (ScreenInput.Block())
+        using (InputBlocker.Block())
             await Async.DelayInRealTime(RewardDelaySeconds, DestroyToken);
         ResumeGameAfterAd();
         if (LastShownAdFormat == AdFormat.interstitialRewarded)

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class AdClipActor : Component
 {
-    public Curve? X,
+    public KeyframeCurve? X,
         Y,
         Rotation,
         Scale,

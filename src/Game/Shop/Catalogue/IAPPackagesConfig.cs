@@ -8,7 +8,7 @@ public sealed partial class IAPPackagesConfig
     public const string BoardEventOfferPopupTag = "board_event_offer_popup";
     public const string SpecialOfferTag = "special_offer";
 
-    public List<ShopBasePackage> Packages = [];
+    public List<ShopPackage> Packages = [];
 
     [ContentReference(ContentReferenceKind.Product)]
     public List<string> NoAdsPackageIDs = [];
@@ -49,7 +49,7 @@ public sealed partial class IAPPackagesConfig
     }
 
     /// <param name="productId">A store product id, not a package id.</param>
-    public ShopBasePackage? FindPackageByProductId(string? productId) =>
+    public ShopPackage? FindPackageByProductId(string? productId) =>
         Packages.Find(package => package.GetProductId() == productId)
         ?? Packages.Find(package => package.IsNonConsumable && package.GetAllProductIds().Contains(productId!));
 
@@ -111,13 +111,13 @@ public sealed partial class IAPPackagesConfig
 
     public ShopGemPackage? GetNoAdsBundlePackage() => Packages.Find(package => package.ID == NoAdsBundleID) as ShopGemPackage;
 
-    public List<ShopBasePackage> GetStylistAndDesignerPackages() => Packages.FindAll(IsStylistOrDesignerPackage);
+    public List<ShopPackage> GetStylistAndDesignerPackages() => Packages.FindAll(IsStylistOrDesignerPackage);
 
-    public bool IsStylistOrDesignerPackage(ShopBasePackage? package) =>
+    public bool IsStylistOrDesignerPackage(ShopPackage? package) =>
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
     /// <summary>Divides the catalogue into equal slices and returns one of them. The last slice also gets the remainder.</summary>
-    public List<ShopBasePackage> GetPackageSlice(int sliceIndex, int sliceCount)
+    public List<ShopPackage> GetPackageSlice(int sliceIndex, int sliceCount)
     {
         int size = Packages.Count / sliceCount;
         int start = size * sliceIndex;

@@ -42,7 +42,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             // Loads the event's content, which contains the sprite, while the event is inactive.
             if (seller == null || !seller.EnsureContentLoaded())
                 return null;
-            return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
+            return (seller as IEventWithOwnCurrency)?.GetEventCurrencySprite();
         }
     }
 
@@ -181,7 +181,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 reward.Kind switch
                 {
                     RewardKind.Item => RewardExtensions.FindFeatureThatStoresItem(reward.Id) == null,
-                    RewardKind.Collectable => CounterCurrency.FindByItemSetId(reward.Id) != null,
+                    RewardKind.Collectable => DisplayedCurrency.FindByItemSetId(reward.Id) != null,
                     RewardKind.RecurringEventCurrency => false,
                     _ => true,
                 }

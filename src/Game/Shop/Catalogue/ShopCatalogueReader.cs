@@ -9,10 +9,10 @@ public static class ShopCatalogueReader
 
     private static readonly string[] PackageReferenceFields =
     [
-        nameof(ShopBasePackage.ExtraPackage),
-        nameof(ShopBasePackage.PurchaserPackage),
-        nameof(ShopBasePackage.RootPackage),
-        nameof(ShopBasePackage.PurchaserTierPackages),
+        nameof(ShopPackage.ExtraPackage),
+        nameof(ShopPackage.PurchaserPackage),
+        nameof(ShopPackage.RootPackage),
+        nameof(ShopPackage.PurchaserTierPackages),
     ];
 
     public static IAPPackagesConfig ParseCatalogue(string json)
@@ -30,7 +30,7 @@ public static class ShopCatalogueReader
         return catalogue;
     }
 
-    private static void SetRelatedPackages(List<ShopBasePackage> packages, List<JObject> entries)
+    private static void SetRelatedPackages(List<ShopPackage> packages, List<JObject> entries)
     {
         foreach (var (entry, package) in entries.Zip(packages))
         {
@@ -40,10 +40,10 @@ public static class ShopCatalogueReader
             package.PurchaserTierPackages = [.. entry[nameof(package.PurchaserTierPackages)]?.Select(Find) ?? []];
         }
 
-        ShopBasePackage? Find(JToken? id) => packages.Find(package => package.ID == (int?)id);
+        ShopPackage? Find(JToken? id) => packages.Find(package => package.ID == (int?)id);
     }
 
-    private static ShopBasePackage ParsePackage(JObject entry)
+    private static ShopPackage ParsePackage(JObject entry)
     {
         var package = CreatePackage((string?)entry["Kind"] ?? "");
         // Uses the same product id for both phone stores.
@@ -56,7 +56,7 @@ public static class ShopCatalogueReader
         return package;
     }
 
-    private static ShopBasePackage CreatePackage(string kind) =>
+    private static ShopPackage CreatePackage(string kind) =>
         kind switch
         {
             "Gem" => new ShopGemPackage(),
@@ -70,7 +70,7 @@ public static class ShopCatalogueReader
             _ => CreateFeaturePackage(kind),
         };
 
-    private static ShopBasePackage CreateFeaturePackage(string kind)
+    private static ShopPackage CreateFeaturePackage(string kind)
     {
         foreach (var feature in FeatureList.AllFeatures)
         {

@@ -1,24 +1,24 @@
 namespace RibbonRoom;
 
 /// <summary>A pack of gems, which may contain other things too.</summary>
-public sealed class ShopGemPackage : ShopBasePackage
+public sealed class ShopGemPackage : ShopPackage
 {
     public override string Title =>
         ExtraPackage is null ? $"{Contents.Gems} {Localizer.GetText($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
 }
 
 /// <summary>A bundle whose purchase only grants its contents.</summary>
-public sealed class ShopBundlePackage : ShopBasePackage;
+public sealed class ShopBundlePackage : ShopPackage;
 
 /// <summary>A bundle that is offered to a player who has run out of energy.</summary>
-public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
+public sealed class ShopGemEnergyBoosterPackage : ShopPackage
 {
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
 }
 
 /// <summary>A daily bundle, the starter pack or a board event's offer, depending on <see cref="Tag"/>.</summary>
-public sealed class ShopTieredPackage : ShopBasePackage
+public sealed class ShopTieredPackage : ShopPackage
 {
     public string Tag = "";
     public int Version;
@@ -38,7 +38,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     }
 }
 
-public sealed class ShopInventorySlotPackage : ShopBasePackage
+public sealed class ShopInventorySlotPackage : ShopPackage
 {
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
@@ -47,7 +47,7 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
     }
 }
 
-public sealed class ShopOutOfEnergyPackage : ShopBasePackage
+public sealed class ShopOutOfEnergyPackage : ShopPackage
 {
     /// <summary>
     /// Counts the purchase towards the daily limit of this package, unless the player clicked its price on an earlier day.
@@ -59,7 +59,7 @@ public sealed class ShopOutOfEnergyPackage : ShopBasePackage
     }
 }
 
-public sealed class EnergyPopupOfferPackage : ShopBasePackage
+public sealed class EnergyPopupOfferPackage : ShopPackage
 {
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
@@ -72,12 +72,12 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
     }
 }
 
-public sealed class ShopNoAdsPackage : ShopBasePackage;
+public sealed class ShopNoAdsPackage : ShopPackage;
 
 /// <summary>
 /// Replaces a package that the player has paid for but that is no longer in the catalogue. Its values come from the pending purchase.
 /// </summary>
-public sealed class DiscontinuedPackage : ShopBasePackage
+public sealed class DiscontinuedPackage : ShopPackage
 {
     private readonly string _productId;
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A popup that sells one package and closes when the offer ends.</summary>
 public abstract class OfferPopup : BasePopup
 {
-    public PackageView BundleView = null!;
+    public ShopPackageView BundleView = null!;
     public FeatureCountdownView CountdownView = null!;
     public Label DescriptionText = null!;
 
@@ -17,7 +17,7 @@ public abstract class OfferPopup : BasePopup
 
     public override bool ClosesAfterPurchase() => true;
 
-    protected void ShowPackage(ShopBasePackage package)
+    protected void ShowPackage(ShopPackage package)
     {
         TitleText!.Text = Localizer.GetText(package.Name);
         DescriptionText.Text = package.Description == "" ? "" : Localizer.GetText(package.Description);

@@ -6,7 +6,7 @@ public sealed class PackageOfferPopup : OfferPopup
     public Node BadgeParent = null!;
     public Label BadgeText = null!;
 
-    private ShopBasePackage? _offeredPackage;
+    private ShopPackage? _offeredPackage;
     private string _purchaseReason = "";
 
     protected override long? RemainingMs
@@ -50,7 +50,7 @@ public sealed class PackageOfferPopup : OfferPopup
         return true;
     }
 
-    private static ShopBasePackage? FindSlotPackageThatFits(BoardController board)
+    private static ShopPackage? FindSlotPackageThatFits(BoardController board)
     {
         var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
         if (package is null)
@@ -61,7 +61,7 @@ public sealed class PackageOfferPopup : OfferPopup
 
     /// <param name="isAfterShop">If true, the bubble countdowns stay paused, as they were in the shop.</param>
     /// <param name="purchaseReason">The reported reason for opening the offer.</param>
-    public void Initialize(ShopBasePackage package, bool isAfterShop = false, string purchaseReason = "")
+    public void Initialize(ShopPackage package, bool isAfterShop = false, string purchaseReason = "")
     {
         _purchaseReason = purchaseReason;
         var meta = CurrentGame.Player!.Meta;
@@ -85,7 +85,7 @@ public sealed class PackageOfferPopup : OfferPopup
         ShowBadge(_offeredPackage);
     }
 
-    private void ShowBadge(ShopBasePackage package)
+    private void ShowBadge(ShopPackage package)
     {
         bool hasBadge = package is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
         BadgeParent.SetActive(hasBadge);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Opens the starter pack and the special offers automatically. Each special offer opens at most once.
-public sealed partial class ShopOfferManager : IPopupHandler
+public sealed partial class ShopOfferManager : IAutoPopupHandler
 {
     public PopupRequest? GetDuePopupRequest()
     {
@@ -26,7 +26,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
     }
 
     /// <summary>Returns the special offer that should open now. At most one opens per day.</summary>
-    private static ShopBasePackage? FindDueSpecialOffer()
+    private static ShopPackage? FindDueSpecialOffer()
     {
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player || PopupManager.WasOpenedToday<PackageOfferPopup>())
             return null;
@@ -46,7 +46,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
     /// <summary>
     /// Returns the variant of an offer that matches the player's earlier purchases, or null if the offer has no variant for this player.
     /// </summary>
-    private static ShopBasePackage? FindOfferVariantForPlayer(ShopBasePackage rootOffer, MetaEntity meta)
+    private static ShopPackage? FindOfferVariantForPlayer(ShopPackage rootOffer, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())
             return rootOffer.IsPurchaserPackage ? null : rootOffer;
@@ -57,11 +57,11 @@ public sealed partial class ShopOfferManager : IPopupHandler
         return variant.FindNextVariantForPayingPlayer(meta) ?? rootOfVariant?.FindNextVariantForPayingPlayer(meta) ?? variant;
     }
 
-    private static bool IsOfferDisabledByBalance(ShopBasePackage offer) =>
+    private static bool IsOfferDisabledByBalance(ShopPackage offer) =>
         !ShopBalanceConfig.DesignerAndStylistActive
         && (Catalogue.IsStylistOrDesignerPackage(offer) || Catalogue.IsStylistOrDesignerPackage(offer.RootPackage));
 
-    private static bool CanOfferOpenAutomatically(ShopBasePackage offer, MetaEntity meta) =>
+    private static bool CanOfferOpenAutomatically(ShopPackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
         && !meta.IsPackageOfferUnavailable(offer)
         && SDKController.Instance?.AnalyticsSaveData?.CanPackagePopupOpenAutomatically(offer) != false;

@@ -27,7 +27,7 @@ public class CompletedPurchaseEntity
 
     public CompletedPurchaseEntity() { }
 
-    public CompletedPurchaseEntity(ShopBasePackage package)
+    public CompletedPurchaseEntity(ShopPackage package)
     {
         ID = package.ID;
         Name = package.Name;

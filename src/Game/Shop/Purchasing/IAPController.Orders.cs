@@ -212,7 +212,7 @@ public sealed partial class IAPController
     /// <summary>
     /// Creates a pending purchase for an order that has none, because it was started on another device or in an old version.
     /// </summary>
-    private static PendingPurchase CreatePurchaseForUnknownOrder(ShopBasePackage package, StoreOrder order) =>
+    private static PendingPurchase CreatePurchaseForUnknownOrder(ShopPackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
             new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Text)
@@ -220,7 +220,7 @@ public sealed partial class IAPController
 
     private void ShowAndReportGrantedOrder(
         StoreOrder order,
-        ShopBasePackage package,
+        ShopPackage package,
         PackageContents grantedContents,
         PendingPurchase pendingPurchase,
         bool hadPendingPurchase
@@ -244,7 +244,7 @@ public sealed partial class IAPController
 
     private static void ReportGrantedOrder(
         StoreOrder order,
-        ShopBasePackage package,
+        ShopPackage package,
         PackageContents grantedContents,
         PendingPurchase pendingPurchase
     )
@@ -267,7 +267,7 @@ public sealed partial class IAPController
     }
 
     /// <summary>Returns the package of an order, or null if its contents are unknown.</summary>
-    private ShopBasePackage? FindPackage(string productId, PendingPurchase? pendingPurchase)
+    private ShopPackage? FindPackage(string productId, PendingPurchase? pendingPurchase)
     {
         var package = FindPackage(productId);
         if (pendingPurchase is null)
@@ -301,7 +301,7 @@ public sealed partial class IAPController
         if (purchases is not { Count: > 0 })
             return;
         PackageContents combinedContents = new();
-        ShopBasePackage? lastPackage = null;
+        ShopPackage? lastPackage = null;
         PendingPurchase? lastPurchase = null;
         foreach (var purchase in purchases.ToList())
             Log.RunAndLogErrors(() => GrantOnce(purchase.TransactionID ?? "", purchase.Slip!));
@@ -325,7 +325,7 @@ public sealed partial class IAPController
                 ShowOrCombine(package, pendingPurchase, grantedContents);
         }
 
-        void ShowOrCombine(ShopBasePackage package, PendingPurchase pendingPurchase, PackageContents grantedContents)
+        void ShowOrCombine(ShopPackage package, PendingPurchase pendingPurchase, PackageContents grantedContents)
         {
             // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal
             // energy.

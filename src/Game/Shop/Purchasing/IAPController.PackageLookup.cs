@@ -34,5 +34,5 @@ public sealed partial class IAPController
         || IAPPackagesConfig.NoAdsPackageIDs.Contains(GetFullPriceProductId(productId))
         || FindPackage(productId)?.EndsAds == true;
 
-    public ShopBasePackage? FindPackage(string productId) => IAPPackagesConfig.FindPackageByProductId(GetFullPriceProductId(productId));
+    public ShopPackage? FindPackage(string productId) => IAPPackagesConfig.FindPackageByProductId(GetFullPriceProductId(productId));
 }

@@ -68,7 +68,7 @@ public sealed partial class IAPController : GameComponent
 
     protected override void OnStart() => ConnectToStore().FireAndForget();
 
-    private static ProductDefinition CreateProductDefinition(string id, ShopBasePackage? package) =>
+    private static ProductDefinition CreateProductDefinition(string id, ShopPackage? package) =>
         new(id, package?.IsNonConsumable == true, package?.GetPriceInCents() ?? 0, () => package?.Title ?? id);
 
     private async Task ConnectToStore()
@@ -115,7 +115,7 @@ public sealed partial class IAPController : GameComponent
         await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
     }
 
-    private static List<ProductDefinition> CreateProductDefinitions(List<ShopBasePackage> packages)
+    private static List<ProductDefinition> CreateProductDefinitions(List<ShopPackage> packages)
     {
         List<ProductDefinition> definitions = [];
         foreach (var package in packages)

@@ -73,7 +73,7 @@ public sealed class PendingPurchase
     /// Creates a pending purchase from the current state of the game. Also used for orders that are already paid but have no pending
     /// purchase.
     /// </summary>
-    public static PendingPurchase CreatePendingPurchase(ShopBasePackage package, PurchaseClick click)
+    public static PendingPurchase CreatePendingPurchase(ShopPackage package, PurchaseClick click)
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
         var pendingPurchase = new PendingPurchase
@@ -118,7 +118,7 @@ public sealed class PendingPurchase
         return board is null ? null : new(eventRun, board);
     }
 
-    private static string GetPurchaseReason(ShopBasePackage package, PurchaseClick click)
+    private static string GetPurchaseReason(ShopPackage package, PurchaseClick click)
     {
         string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
         if (eventTag == null)

@@ -11,6 +11,6 @@ public record struct PurchaseClick(
     bool IsInsideShopPopup = false,
     bool IsOnHomeScreen = false,
     bool IsFromEndlessOffer = false,
-    SpecialOfferPackage? SpecialOfferPackage = null,
+    SpecialOfferPackageConfig? SpecialOfferPackage = null,
     string PurchaseReason = ""
 );

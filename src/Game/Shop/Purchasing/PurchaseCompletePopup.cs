@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Thanks the player for a purchase and shows what was bought.</summary>
 public sealed class PurchaseCompletePopup : BasePopup
 {
-    public PackageView PackageView = null!;
+    public ShopPackageView PackageView = null!;
     public Label PostponedItemsText = null!;
 
     /// <summary>Shown only if there are no reward tiles to show.</summary>
@@ -17,7 +17,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     public override string GetReportedName() => "purchase_success";
 
-    public void Initialize(ShopBasePackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
+    public void Initialize(ShopPackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         _grantedContents = grantedContents;
         ReportedDetail = pendingPurchase.ProductID;
@@ -28,7 +28,7 @@ public sealed class PurchaseCompletePopup : BasePopup
         EventBus<ScreenEvents.PurchaseSuccessPopupOpened>.Raise(new());
     }
 
-    private void ShowPurchasedContents(ShopBasePackage package, PackageContents grantedContents)
+    private void ShowPurchasedContents(ShopPackage package, PackageContents grantedContents)
     {
         var postponedContents = grantedContents.PostponedEventContents;
         PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));

@@ -10,7 +10,7 @@ public static class PurchaseGranter
     /// </summary>
     /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(
-        ShopBasePackage package,
+        ShopPackage package,
         PendingPurchase pendingPurchase,
         PlayerSave player,
         string? transactionID = null

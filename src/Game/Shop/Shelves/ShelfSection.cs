@@ -7,7 +7,7 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
 
     private IShelf _shelf = null!;
 
-    public List<ShelfCard> Cards { get; } = [];
+    public List<ShelfSlotView> Cards { get; } = [];
 
     protected override long RemainingMs => _shelf.RemainingMs;
 
@@ -44,7 +44,7 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
         Cards.Clear();
         foreach (var slot in _shelf.Slots)
         {
-            var card = ViewFactory.Create<ShelfCard>(CardViewName, CardsParent);
+            var card = ViewFactory.Create<ShelfSlotView>(CardViewName, CardsParent);
             card.Initialize(slot, this);
             Cards.Add(card);
         }

@@ -3,21 +3,21 @@ namespace RibbonRoom;
 /// <summary>Shows the price of a package on a button, and starts the purchase. The button must be on the same node.</summary>
 public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.PaymentStoreConnected>
 {
-    private ShopBasePackage? _package;
+    private ShopPackage? _package;
 
     public Button Button => Node.GetComponent<Button>()!;
 
     /// <summary>Starts the purchase of a package that is offered outside the shop.</summary>
-    public static void StartPurchase(ShopBasePackage package) => StartPurchase(package, "");
+    public static void StartPurchase(ShopPackage package) => StartPurchase(package, "");
 
     /// <param name="purchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
-    public static void StartPurchase(ShopBasePackage package, string purchaseReason) =>
+    public static void StartPurchase(ShopPackage package, string purchaseReason) =>
         IAPController.Instance?.StartPurchase(
             new(package.GetProductId(), IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: purchaseReason)
         );
 
     /// <param name="skipStoreCheck">True if the action itself checks that the store is ready.</param>
-    public void SetPackage(Action<ShopBasePackage> onClicked, ShopBasePackage package, bool skipStoreCheck = false)
+    public void SetPackage(Action<ShopPackage> onClicked, ShopPackage package, bool skipStoreCheck = false)
     {
         _package = package;
         UpdatePrice();

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed class ShopButtonBadgeController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>,
+        IEventReceiver<ShelfEvents.ShelfAvailabilityChanged>,
         IEventReceiver<ShelfEvents.ShelfRestocked>,
         IEventReceiver<ShelfEvents.ShelfItemSold>
 {
     public void OnEvent(BoardEvents.BoardInitialized e) => UpdateBadge();
 
-    public void OnEvent(ShelfEvents.ShelfOpenedOrClosed e) => UpdateBadge();
+    public void OnEvent(ShelfEvents.ShelfAvailabilityChanged e) => UpdateBadge();
 
     public void OnEvent(ShelfEvents.ShelfRestocked e) => UpdateBadge();
 

@@ -5,11 +5,11 @@ public abstract class ShopPackagesSection : ShopSection
 {
     public string PackageViewName = "";
 
-    public void Initialize(IEnumerable<ShopBasePackage?> packages)
+    public void Initialize(IEnumerable<ShopPackage?> packages)
     {
         RemoveCards();
-        foreach (var package in packages.OfType<ShopBasePackage>())
-            ViewFactory.Create<PackageView>(PackageViewName, CardsParent).Initialize(package, ShopUIController.BuyPackage);
+        foreach (var package in packages.OfType<ShopPackage>())
+            ViewFactory.Create<ShopPackageView>(PackageViewName, CardsParent).Initialize(package, ShopUIController.BuyPackage);
     }
 }
 

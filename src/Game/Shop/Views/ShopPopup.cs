@@ -121,7 +121,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     }
 
     /// <summary>Disables scrolling during the tutorial about the free supply.</summary>
-    public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
+    public override void OnEvent(ScreenEvents.TutorialStepToggled e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
             ShopUIController.SetScrollingEnabled(!e.IsTutorialActive);
@@ -138,7 +138,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         ShopUIController.OnShopOpened();
         if (_openReason.IsShopIconClick || IsTutorialActive())
             return;
-        if (_openReason.ShouldScrollToHotSales && ShopUIController.FindSection<ShopHotSalesView>() is { } sales)
+        if (_openReason.ShouldScrollToHotSales && ShopUIController.FindSection<ShopHotSalesSection>() is { } sales)
             ShopUIController.ScrollToSection(sales);
         else
             ShopUIController.ScrollToGemPacks();
@@ -184,6 +184,6 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         return false;
     }
 
-    private bool DoesPackageCoverMissingGems(ShopBasePackage? package) =>
+    private bool DoesPackageCoverMissingGems(ShopPackage? package) =>
         CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
 }

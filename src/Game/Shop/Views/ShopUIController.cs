@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public sealed class ShopUIController
     : GameComponent,
         IEventReceiver<TaskEvents.LevelUpFinished>,
-        IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>,
+        IEventReceiver<ShelfEvents.ShelfAvailabilityChanged>,
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
@@ -24,7 +24,7 @@ public sealed class ShopUIController
 
     public ScrollView[] Pages => [TodayPage, BundlesPage, GemsPage];
 
-    public static void BuyPackage(ShopBasePackage package) =>
+    public static void BuyPackage(ShopPackage package) =>
         IAPController.Instance?.StartPurchase(
             new(
                 package.GetProductId(),
@@ -55,7 +55,7 @@ public sealed class ShopUIController
             AddSectionsToRealMoneyPages(IAPController.Instance!);
         else
             HideRealMoneyPages();
-        Shopkeeper.SetActive(!IAPController.CanTakePayments && FindSection<ShopHotSalesView>() == null);
+        Shopkeeper.SetActive(!IAPController.CanTakePayments && FindSection<ShopHotSalesSection>() == null);
     }
 
     public void SetScrollingEnabled(bool isEnabled)
@@ -91,7 +91,7 @@ public sealed class ShopUIController
 
     public void OnEvent(TaskEvents.LevelUpFinished e) => RebuildSections();
 
-    public void OnEvent(ShelfEvents.ShelfOpenedOrClosed e) => RebuildSections();
+    public void OnEvent(ShelfEvents.ShelfAvailabilityChanged e) => RebuildSections();
 
     public void OnEvent(MetaEvents.ActiveSeasonChanged e) => RebuildSections();
 
@@ -122,7 +122,7 @@ public sealed class ShopUIController
     {
         var supplies = DailySuppliesHandler.Current;
         if (supplies is { IsActive: true })
-            AddSection<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
+            AddSection<ShopDailySuppliesSection>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)
             AddLockedSection(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockLevel);
     }
@@ -132,7 +132,7 @@ public sealed class ShopUIController
         var cardSales = CardAlbumManager.Current?.CurrentAlbum?.CardPackOffers;
         if (cardSales is not { AreOffersAvailable: true })
             return;
-        var section = AddSection<ShopCardPackOffersController>("CardSalesSection", TodayPage);
+        var section = AddSection<ShopCardPackOffersSection>("CardSalesSection", TodayPage);
         section.TitleText.Text = cardSales.Title;
         section.Initialize(cardSales);
     }
@@ -141,7 +141,7 @@ public sealed class ShopUIController
     {
         var sales = HotSalesHandler.Current;
         if (sales is { IsActive: true })
-            AddSection<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);
+            AddSection<ShopHotSalesSection>("HotSalesSection", TodayPage).Initialize(sales);
         else if (sales?.UnlockLevel > CurrentGame.PlayerLevel)
             AddLockedSection(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockLevel);
     }
@@ -184,7 +184,7 @@ public sealed class ShopUIController
 
     private async Task BlockInputAfterClick()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         await Async.Delay(DoubleClickBlockSeconds, DestroyToken);
     }
 }

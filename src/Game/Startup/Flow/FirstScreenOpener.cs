@@ -18,9 +18,9 @@ public sealed class FirstScreenOpener
         _isHomeScreenReady,
         _areTasksSpawned;
 
-    private static ScreenNavigator Navigator => SceneController.Instance!.ScreenNavigator;
+    private static ScreenNavigator Navigator => BoardSceneController.Instance!.ScreenNavigator;
 
-    private static bool WasPreviousSceneSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.SplashSceneIndex;
+    private static bool WasPreviousSceneSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScenes.SplashSceneIndex;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
@@ -52,7 +52,7 @@ public sealed class FirstScreenOpener
         // is not needed if the game opens on the board.
         if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
             return;
-        var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
+        var homeScreen = BoardSceneController.Instance!.CameraController.HomeScreen;
         if (homeScreen != null)
             _ = PixelPreloader.PreloadNode(homeScreen);
     }
@@ -72,7 +72,7 @@ public sealed class FirstScreenOpener
     private static async Task OpenEventBoard(Task boardReady)
     {
         await boardReady;
-        SceneController.Instance!.BoardScreenView.CoinButton.Interactable = false;
+        BoardSceneController.Instance!.BoardScreenView.CoinButton.Interactable = false;
         Navigator.OpenBoardAfterSceneLoad(WasPreviousSceneSplash);
     }
 
@@ -111,9 +111,9 @@ public sealed class FirstScreenOpener
     /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
         (playerSave.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)
-        && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
+        && MasterController.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
         && !playerSave.User.TempLevelUpPopupInfo.Set;
 
     private static void SetPlayButtonEnabled(bool isEnabled, [CallerMemberName] string caller = "") =>
-        SceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(isEnabled, $"{nameof(FirstScreenOpener)}.{caller}");
+        BoardSceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(isEnabled, $"{nameof(FirstScreenOpener)}.{caller}");
 }

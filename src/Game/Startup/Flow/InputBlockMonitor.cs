@@ -22,7 +22,7 @@ public sealed class InputBlockMonitor : GameComponent
         LogManager.LogAlways($"Input {GetInputStateText(isStart)}Camera change. {GetCallerText(caller)}");
         List<InputBlock> ended = [.. _activeBlockers];
         if (isStart)
-            _ = ScreenInput.Block(this, caller);
+            _ = InputBlocker.Block(this, caller);
         ended.ForEach(block => block.Dispose());
     }
 
@@ -77,7 +77,7 @@ public sealed class InputBlockMonitor : GameComponent
     {
         if (_firstBlockerCaller == null || _isLongBlockReported)
             return;
-        if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
+        if (MasterController.Instance.SceneData.SceneIndex <= GameScenes.SplashSceneIndex)
             return;
         if (_reportThresholdSeconds < 1)
             _reportThresholdSeconds = RemoteFeatures.MainSwitches.Value.input_block_threshold;

@@ -69,7 +69,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         Master.RewardFlights.FlightTargets.ClearBoosterButtons();
         Master.SceneData = sceneData;
-        ScreenInput.BlockInputForScreenChange();
+        InputBlocker.BlockInputForScreenChange();
         LoadScene(sceneData, isAppOpen).FireAndForget();
     }
 
@@ -79,7 +79,7 @@ public sealed class LoadingScreenController : GameComponent
             await CloseCurtainAndShowLabel(sceneData);
 
         var start = DateUtils.GetCurrentUnixMilliseconds();
-        await GameScene.LoadScene(sceneData.SceneIndex);
+        await GameScenes.LoadScene(sceneData.SceneIndex);
         var duration = DateUtils.GetCurrentUnixMilliseconds() - start;
         LogManager.Log("Scene loading last: " + duration);
         if (isAppOpen)

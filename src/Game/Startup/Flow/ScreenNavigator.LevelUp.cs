@@ -20,7 +20,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
     }
 
     /// <summary>Blocks the input after the player has completed the last task of a level, until the level's chest appears.</summary>
-    public void BlockInputUntilLevelUp() => ScreenInput.Block(ref _levelUpInputBlock, this);
+    public void BlockInputUntilLevelUp() => InputBlocker.Block(ref _levelUpInputBlock, this);
 
     /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest.</summary>
     public void StartLevelUpRewardFlights()
@@ -62,7 +62,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
         if (BoardController.PlayerSave.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 
-        EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
+        EventBus<BoardEvents.LevelUpPopupOpening>.Raise(new());
         ShowLevelUp(new(reward, info.NewLevelData, IsFromEventBoard: false), withFanfare: false);
         EventBusRaiser.SavePlayerData();
         await Async.WaitForNextFrame(DestroyToken);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards.</summary>
-public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<ScreenEvents.OpenEventScreen>
+public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiver<ScreenEvents.OpenEventScreen>
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 
@@ -10,8 +10,8 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     /// </summary>
     public ScreenType CurrentScreen { get; private set; }
 
-    private static BoardController BoardController => SceneController.Instance!.BoardController;
-    private static CameraController CameraController => SceneController.Instance!.CameraController;
+    private static BoardController BoardController => BoardSceneController.Instance!.BoardController;
+    private static CameraController CameraController => BoardSceneController.Instance!.CameraController;
     private static LoadingScreenController LoadingScreen => MasterController.Instance.LoadingScreenController;
 
     /// <summary>Handles a click on the home button.</summary>
@@ -61,8 +61,8 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         LoadingScreen.StartSceneLoading(
             new SceneData
             {
-                PreviousSceneIndex = GameScene.EventSceneIndex,
-                SceneIndex = GameScene.MainSceneIndex,
+                PreviousSceneIndex = GameScenes.EventSceneIndex,
+                SceneIndex = GameScenes.MainSceneIndex,
                 EventIndex = noEvent,
                 PreviousEventIndex = MasterController.Instance.SceneData.EventIndex,
             }
@@ -85,7 +85,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     {
         CurrentScreen = ScreenType.Gameplay;
         NotifyBoardOpening();
-        ScreenInput.BlockInputForScreenChange();
+        InputBlocker.BlockInputForScreenChange();
         LoadingScreen.CoverScreen(() => ShowBoard(isAppOpen: false).FireAndForget()).FireAndForget();
     }
 
@@ -105,8 +105,8 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         LoadingScreen.StartSceneLoading(
             new SceneData
             {
-                PreviousSceneIndex = GameScene.MainSceneIndex,
-                SceneIndex = GameScene.EventSceneIndex,
+                PreviousSceneIndex = GameScenes.MainSceneIndex,
+                SceneIndex = GameScenes.EventSceneIndex,
                 EventIndex = eventIndex,
             }
         );
@@ -131,7 +131,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     private void StartSwitchToHome()
     {
         CurrentScreen = ScreenType.Meta;
-        ScreenInput.BlockInputForScreenChange(nameof(OpenMetaScreen));
+        InputBlocker.BlockInputForScreenChange(nameof(OpenMetaScreen));
     }
 
     private static void NotifyBoardOpening()

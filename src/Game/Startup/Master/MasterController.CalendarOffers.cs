@@ -12,7 +12,7 @@ public sealed partial class MasterController
     {
         try
         {
-            CalendarOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, Calendar, _playerSave?.PopupOffersEntity);
+            SpecialOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, Calendar, _playerSave?.PopupOffersEntity);
         }
         catch (Exception e)
         {
@@ -24,8 +24,8 @@ public sealed partial class MasterController
     {
         var offers = SaveCopier.CreateCopy(SpecialOffersFeature.Config.Value);
         var calendar = Calendar;
-        CalendarOfferScheduler.ScheduleCalendarOffer(offers, calendar, _playerSave?.PopupOffersEntity);
-        CalendarOfferScheduler.RemoveOffersOfOtherEventVariants(offers, calendar);
+        SpecialOfferScheduler.ScheduleCalendarOffer(offers, calendar, _playerSave?.PopupOffersEntity);
+        SpecialOfferScheduler.RemoveOffersOfOtherEventVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

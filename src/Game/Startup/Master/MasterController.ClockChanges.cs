@@ -54,7 +54,7 @@ public sealed partial class MasterController
         AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
         FeatureManager.RequestCalendarUpdate();
         QueueSaveToDisk(save);
-        EventBus<BoardEvents.ExpiredItemsRestored>.Raise(new());
+        EventBus<BoardEvents.ExpiredEntitiesRestored>.Raise(new());
     }
 
     private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)

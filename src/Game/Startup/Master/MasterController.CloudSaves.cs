@@ -214,7 +214,7 @@ public sealed partial class MasterController
     private async Task RestartWithRemoteSave(PlayerSave remoteSave, string remoteSaveJson)
     {
         var account = AccountController.AccountLinkEntity;
-        await Async.WaitUntil(() => IsMainSceneStarted && !ScreenInput.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
+        await Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
         if (!AccountController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
             return;
         ReplaceSave(remoteSave, remoteSaveJson, AccountController.PurchaseAccountId, _playerSave);

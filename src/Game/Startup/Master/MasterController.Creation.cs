@@ -10,7 +10,7 @@ public sealed partial class MasterController
     private long _createdAtMs;
 
     public BackendClient BackendClient { get; } = new();
-    public AccountController AccountController { get; } = new();
+    public AccountLinkController AccountController { get; } = new();
     public BotNameList BotNameList { get; } = new();
     public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
@@ -19,12 +19,12 @@ public sealed partial class MasterController
     public FeatureManager FeatureManager { get; private set; } = null!;
     public PersistentObjectPoolService PersistentObjectPoolService { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
-    public LeaderboardController LeaderboardController => field ??= new();
+    public BackendAccountController LeaderboardController => field ??= new();
     public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
     public RewardSpriteOverrides RewardSpriteOverrides { get; private set; } = null!;
 
-    public PlayerXPController PlayerXPController => ServiceLocator.Instance.Find<PlayerXPController>()!;
+    public LevelUpController PlayerXPController => ServiceLocator.Instance.Find<LevelUpController>()!;
 
     protected override void OnCreate()
     {
@@ -73,7 +73,7 @@ public sealed partial class MasterController
     {
         Node.AddComponent<QueuedSaveWriter>();
         Node.AddComponent<InputBlockMonitor>();
-        Node.AddComponent<PopupService>();
+        Node.AddComponent<PopupStack>();
         SoundController = Node.AddComponent<SoundController>();
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
         LetterBoxRewards = new LetterBoxRewards();

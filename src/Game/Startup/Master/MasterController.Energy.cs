@@ -13,7 +13,7 @@ public sealed partial class MasterController
     /// </summary>
     public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
     {
-        if (SceneController.Instance?.BoardController is not { } board)
+        if (BoardSceneController.Instance?.BoardController is not { } board)
             return;
         if (isBoardInit)
         {
@@ -62,7 +62,7 @@ public sealed partial class MasterController
 
     private void RefillEnergyWhenDue()
     {
-        if (_playerSave == null || SceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
+        if (_playerSave == null || BoardSceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
             return;
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.HasSeparateEnergy())

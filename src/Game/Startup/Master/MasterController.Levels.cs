@@ -13,7 +13,7 @@ public sealed partial class MasterController
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e)
     {
-        ServiceLocator.Instance.Find<PlayerXPController>()?.OnLevelIncreased(e);
+        ServiceLocator.Instance.Find<LevelUpController>()?.OnLevelIncreased(e);
         PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
         AddLevelUpRewardToWallet(e.LevelUpReward!, e.EventEntity);
         EventBusRaiser.SavePlayerData();

@@ -38,7 +38,7 @@ public sealed partial class MasterController
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.AmountChange));
                 break;
             case (CollectableType.Coin, > 0):
-                FeatureManager.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.OnCurrencyCollected), feature =>
+                FeatureManager.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.OnCurrencyCollected), feature =>
                     feature.OnCurrencyCollected(e.AmountChange, e.Reason)
                 );
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>

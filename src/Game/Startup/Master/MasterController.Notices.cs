@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Opens popups that do not belong to a feature, such as news about the game.
-public sealed partial class MasterController : IPopupHandler
+public sealed partial class MasterController : IAutoPopupHandler
 {
     /// <summary>True if the player must still be told about new balance values.</summary>
     private bool _isBalanceChangeNoticeDue;
@@ -13,7 +13,10 @@ public sealed partial class MasterController : IPopupHandler
         if (AccountController.ShouldShowLostLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
         if (_playerSave?.ShouldShowRedesignPopup() == true)
-            return PopupRequest.Create<RedesignPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -1 };
+            return PopupRequest.Create<RedesignedScreensPopup>(PopupPriority.News, popup => popup.Initialize()) with
+            {
+                OrderWithinPriority = -1,
+            };
         return null;
     }
 

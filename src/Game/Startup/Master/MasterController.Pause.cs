@@ -77,7 +77,7 @@ public sealed partial class MasterController : IAppListener
         // While saving is disabled, the files already contain another save, and its clock state must not be overwritten.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
             Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
-        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
         PopupManager.OnApplicationPause();
         FeatureManager.GeneratedTaskHandler?.OnApplicationPause();
     }

@@ -30,7 +30,7 @@ public sealed partial class MasterController
     private async Task WaitForCachedFeatures()
     {
         var waitStart = DateUtils.GetCurrentUnixMilliseconds();
-        await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
+        await Async.WaitUntil(() => RemoteConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
     }
 
@@ -41,7 +41,7 @@ public sealed partial class MasterController
         // Updates the tester status a second time, because the activated features may contain another list of testers.
         ConfigClient.UpdateTesterStatusFromSavedId();
         ConfigClient.ExperimentNamespaceReporter?.ReportChangedNamespacePositions();
-        EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
+        EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
     }
 
     // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.

@@ -10,7 +10,7 @@ public sealed partial class MasterController
             return;
         // Reports the closing of the popups now, because it is too late while the game closes.
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
-        _ = ScreenInput.Block(this);
+        _ = InputBlocker.Block(this);
         _isRestarting = true;
         RestartState.SaveLastScreenshot(SplashScreen.Node, isBoard: false, isSameSession: true);
         App.RequestRestart();
@@ -52,7 +52,7 @@ public sealed partial class MasterController
 
     public void ShowCharacterDownloadPopup()
     {
-        ScreenInput.EndInputBlockOfScreenChange();
+        InputBlocker.EndInputBlockOfScreenChange();
         SplashScreen.HideStatusTexts();
         SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
         ViewFactory

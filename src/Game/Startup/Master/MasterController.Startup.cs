@@ -61,8 +61,8 @@ public sealed partial class MasterController
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         var timeoutMs = GetInitTimeoutMs();
-        ConfigEngine.AddFetchPhaseListener(StartupStepReporter);
-        ConfigEngine.AddFetchPhaseListener(SplashScreen);
+        RemoteConfigEngine.AddFetchPhaseListener(StartupStepReporter);
+        RemoteConfigEngine.AddFetchPhaseListener(SplashScreen);
         var featureRequest = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
         var saveRequest = StartupStepReporter.RunAndReportStep(StartupStep.SendDataSave, RequestServerSave);
         featureRequest.FireAndForget();

@@ -13,12 +13,12 @@ public sealed partial class MasterController : GameComponent
     /// <summary>The player's save. Null for a new player until the first board is built.</summary>
     public PlayerSave PlayerSave => _playerSave!;
 
-    public BoardController BoardController => SceneController.Instance?.BoardController!;
+    public BoardController BoardController => BoardSceneController.Instance?.BoardController!;
 
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
-    public IdleDetector IdleDetector { get; } = new();
+    public PlayerIdleDetector IdleDetector { get; } = new();
     public StartupStepReporter StartupStepReporter { get; } = new();
     public SceneData SceneData { get; set; } = new();
 

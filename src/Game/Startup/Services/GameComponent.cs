@@ -8,14 +8,15 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class GameComponent
     : Component,
-        IEventReceiver<ScreenEvents.BoardReadyChanged>,
-        IEventReceiver<ScreenEvents.TutorialScreenChanged>
+        IEventReceiver<ScreenEvents.BoardInteractivityChanged>,
+        IEventReceiver<ScreenEvents.TutorialStepToggled>
 {
     public const float SecondsPerTick = 0.1f;
 
     private float _secondsSinceTick;
 
-    public static SceneController.State SceneState => SceneController.Instance?.CurrentState ?? SceneController.State.GAMEPLAY_ACTIVE;
+    public static BoardSceneController.State SceneState =>
+        BoardSceneController.Instance?.CurrentState ?? BoardSceneController.State.GAMEPLAY_ACTIVE;
 
     public static TutorialController TutorialController => TutorialController.Instance;
 
@@ -23,13 +24,13 @@ public abstract partial class GameComponent
 
     public static TutorialStepId ActiveTutorialStepId => TutorialController.ActiveTutorialStepId;
 
-    public bool IsSceneInTutorialState() => SceneState == SceneController.State.TUTORIAL;
+    public bool IsSceneInTutorialState() => SceneState == BoardSceneController.State.TUTORIAL;
 
     public bool IsTutorialActive() => IsSceneInTutorialState() || ActiveTutorialStepConfig != null;
 
-    public virtual void OnEvent(ScreenEvents.BoardReadyChanged e) { }
+    public virtual void OnEvent(ScreenEvents.BoardInteractivityChanged e) { }
 
-    public virtual void OnEvent(ScreenEvents.TutorialScreenChanged e) { }
+    public virtual void OnEvent(ScreenEvents.TutorialStepToggled e) { }
 
     protected virtual void UpdateWhilePlaying() { }
 
@@ -51,12 +52,12 @@ public abstract partial class GameComponent
     {
         // Counts in real time, because countdowns must not speed up when the player speeds up an animation.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
-        if (_secondsSinceTick > SecondsPerTick && SceneState != SceneController.State.NON_INITIALIZED)
+        if (_secondsSinceTick > SecondsPerTick && SceneState != BoardSceneController.State.NON_INITIALIZED)
         {
             _secondsSinceTick -= SecondsPerTick;
-            if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
+            if (SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE)
                 UpdateWhilePlaying();
-            else if (SceneState == SceneController.State.GAMEPLAY_PAUSED)
+            else if (SceneState == BoardSceneController.State.GAMEPLAY_PAUSED)
                 UpdateWhilePaused();
             else
                 UpdateDuringTutorial();

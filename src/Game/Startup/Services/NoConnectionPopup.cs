@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Reminds the player to connect to the internet. It opens when the connection is lost, and also at regular intervals.</summary>
-public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
+public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.RemoteConfigActivated>
 {
     private const float ConnectionLossPopupDelaySeconds = 0.5f;
 
@@ -17,7 +17,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         Pointer.ExclusiveInputNode = null;
     }
 
-    public void OnEvent(SplashScreenEvents.FeaturesActivated e)
+    public void OnEvent(SplashScreenEvents.RemoteConfigActivated e)
     {
         if (IsShown)
             OnCloseClicked();
@@ -27,7 +27,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     {
         base.UpdateEveryFrame();
         // Copies the configuration, so that a later change takes effect only in the next scene.
-        if (_config == null && OnlineReminderController.Instance is { } logic)
+        if (_config == null && GoOnlineReminderController.Instance is { } logic)
             _config = SaveCopier.CreateCopy(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;

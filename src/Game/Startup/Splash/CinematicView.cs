@@ -27,7 +27,7 @@ public sealed class CinematicView : Component
         view.RootGroup.Alpha = 0;
         _ = view.RootGroup.Fade(1, FadeSeconds);
         await Async.WaitUntil(() => view.IsCompleted, view.DestroyToken);
-        ScreenInput.BlockInputForScreenChange();
+        InputBlocker.BlockInputForScreenChange();
         view.Stage.SetActive(false);
         view.SkipButton.SetActive(false);
         return view.Node;
@@ -45,7 +45,7 @@ public sealed class CinematicView : Component
         var isSkippable = _elapsedSeconds >= SecondsUntilSkippable;
         if (isSkippable && !wasSkippable)
         {
-            ScreenInput.EndInputBlockOfScreenChange();
+            InputBlocker.EndInputBlockOfScreenChange();
             SkipButton.SetActive(true);
         }
         var isSkipped = wasSkippable && Keyboard.WasPressed(Key.Escape);

@@ -15,6 +15,6 @@ public sealed class CompanySplashController : Component
         DateUtils.SetGameStartTimeToNow();
         Localizer.Instance.Initialize();
         Node.AddComponent<RemoteConfigStarter>();
-        await GameScene.LoadScene(GameScene.SplashSceneIndex);
+        await GameScenes.LoadScene(GameScenes.SplashSceneIndex);
     }
 }

@@ -7,11 +7,11 @@ public class SplashDialogConfig
     public int retry;
 
     public string? attribute;
-    public List<LocalizedString>? msg_list;
+    public List<SplashDialogText>? msg_list;
 }
 
 /// <summary>A message in one language.</summary>
-public class LocalizedString
+public class SplashDialogText
 {
     public string lang = "";
     public string msg = "";

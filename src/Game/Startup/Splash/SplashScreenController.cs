@@ -30,9 +30,9 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public Label VersionText = null!;
     public Label UserIDText = null!;
     public Node DownloadPopupParent = null!;
-    public SplashSceneHelpButtonController HelpButton = null!;
+    public SplashScreenHelpButton HelpButton = null!;
 
-    private readonly SplashTeaserTexts _teaserTexts = new();
+    private readonly SplashProgressTexts _teaserTexts = new();
     private float _shownPercentage,
         _slowTargetPercentage,
         _loadingPercentage,
@@ -87,7 +87,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         var scene = await PlayCinematic();
         _isCinematicOver = true;
-        ScreenInput.EndInputBlockOfScreenChange();
+        InputBlocker.EndInputBlockOfScreenChange();
         Logo.Active = false;
         TitleScreen.Alpha = 1;
         _isTitleShown = true;

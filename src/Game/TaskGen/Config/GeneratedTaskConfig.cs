@@ -62,11 +62,11 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     }
 
     /// <summary>For items that are missing in the coin table, the task grants their gem price in coins.</summary>
-    public int CalculateTaskCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>
+    public int CalculateTaskCoins(IEnumerable<TaskGoal> goals, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * CalculateCoinsForItem(goal, prices));
 
     /// <summary>For items that are missing in the XP table, the XP is calculated from their coins.</summary>
-    public int CalculateTaskXp(IEnumerable<BoardTaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
+    public int CalculateTaskXp(IEnumerable<TaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * (FindItemValueInTable(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices))));
 
     public int GetMinItemLevel(int setId, int energyMultiplier) =>
@@ -75,10 +75,10 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     private static T? FindConfigRowForLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
         where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
 
-    private static int? FindItemValueInTable(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
+    private static int? FindItemValueInTable(JsonStringDictionary<int>? table, TaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
 
-    private int CalculateCoinsForItem(BoardTaskGoal goal, IItemPriceProvider? prices)
+    private int CalculateCoinsForItem(TaskGoal goal, IItemPriceProvider? prices)
     {
         if (FindItemValueInTable(ItemCoin, goal) is { } coins)
             return coins;

@@ -63,7 +63,7 @@ public partial class GeneratedTaskHandler
         bool isPlaying =
             !_isPaused
             && !isAway
-            && SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
+            && BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
             && !PopupManager.IsAnyPopupActive();
         if (isPlaying == _isBoardTimeTrackingActive)
             return;

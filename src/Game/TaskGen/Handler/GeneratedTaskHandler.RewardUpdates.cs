@@ -54,7 +54,7 @@ public partial class GeneratedTaskHandler
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.CoinReward >= 1))
         {
-            int points = TaskContentGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
+            int points = TaskGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
             if (points == task.SeasonPoint)
                 continue;
             LogManager.Log($"[SeasonPointRecalc] Task #{task.TaskNo}: SeasonPoint {task.SeasonPoint} -> {points} (Coin={task.CoinReward})");

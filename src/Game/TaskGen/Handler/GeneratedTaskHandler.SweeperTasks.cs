@@ -60,7 +60,7 @@ public partial class GeneratedTaskHandler
         task.TaskId = Rng.CreateGuid().ToString();
         task.CoinReward = CalculateTaskCoins(task);
         task.XP = CalculateTaskXp(task);
-        task.SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
+        task.SeasonPoint = TaskGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
         AddActiveTask(entity, task);
         LogManager.Log($"Spawned Sweeper Task: {task.TaskNo} for Set {setId} Level {level}");
     }

@@ -8,11 +8,11 @@ public partial class GeneratedTaskHandler
     private const int DefaultMaxBackupTaskCount = 10;
 
     private readonly GeneratedTaskConfig? _config;
-    private BoardTaskController? _boardTaskController;
+    private CustomerTaskController? _boardTaskController;
     private BoardController? _boardController;
     private TaskGenerationLevelConfig? _taskConfigOfPlayerLevel;
     private TaskTierConfig? _taskConfigOfRatingTier;
-    private TaskContentGenerator? _taskContentGenerator;
+    private TaskGenerator? _taskContentGenerator;
     private SkillRatingHandler? _skillRatingHandler;
 
     public GeneratedTaskHandler(GeneratedTaskConfig? config)

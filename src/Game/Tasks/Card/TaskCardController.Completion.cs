@@ -17,7 +17,7 @@ public partial class TaskCardController
     {
         _cardState.IsCompleted = true;
         SetDoneButtonShown(false);
-        GoalViews.ForEach(view => AnimationLoop.HideWithPop(view.CheckMark));
+        GoalViews.ForEach(view => AnimationPreset.HideWithPop(view.CheckMark));
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
     }
 

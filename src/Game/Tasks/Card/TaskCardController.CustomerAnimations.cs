@@ -6,8 +6,8 @@ public partial class TaskCardController : IAnimatedOnCameraChange
     public Clip LeavingCharacterMask = null!;
     public Particles DeliverableParticles = null!;
     public Particles ThanksParticles = null!;
-    public AnimationLoop TaskStandAppearLoop = null!;
-    public AnimationLoop TaskStandLeaveLoop = null!;
+    public AnimationPreset TaskStandAppearLoop = null!;
+    public AnimationPreset TaskStandLeaveLoop = null!;
 
     private bool _isDoneButtonShown;
 
@@ -79,14 +79,14 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         DoneButtonNode.KillTweens();
         if (!isButtonShown)
         {
-            AnimationLoop.HideWithPop(DoneButtonNode);
+            AnimationPreset.HideWithPop(DoneButtonNode);
             return;
         }
         DoneButtonNode.SetActive(true);
-        AnimationLoop
+        AnimationPreset
             .GetByName("PopIn")
             .StartAnimation(DoneButtonNode)
-            .OnComplete(() => AnimationLoop.GetByName("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
+            .OnComplete(() => AnimationPreset.GetByName("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
     }
 
     public void PlayGoalDeliveredAnimation(int goalIndex)

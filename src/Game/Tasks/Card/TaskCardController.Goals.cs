@@ -35,7 +35,7 @@ public partial class TaskCardController
     /// <summary>
     /// Updates the goals after the items on the board have changed. The card of a completed task stays unchanged while the items fly to it.
     /// </summary>
-    public void UpdateGoals(StripSortTiming sortTiming = StripSortTiming.No)
+    public void UpdateGoals(TaskStripSortTiming sortTiming = TaskStripSortTiming.No)
     {
         if (!_cardState.IsInitialized || IsCompleted)
             return;
@@ -56,7 +56,7 @@ public partial class TaskCardController
     }
 
     // If two goals require the same item, the board must contain two of them.
-    private bool TryTakeRemainingItem(BoardTaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
+    private bool TryTakeRemainingItem(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
     {
         var kind = (goal.ItemSet, goal.ItemLevel);
         if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
@@ -65,7 +65,7 @@ public partial class TaskCardController
         return itemCount > 0;
     }
 
-    private void UpdateGoalView(TaskGoalView view, BoardTaskGoal goal, bool isSatisfied)
+    private void UpdateGoalView(TaskGoalView view, TaskGoal goal, bool isSatisfied)
     {
         view.ShowWhetherSatisfied(isSatisfied);
         view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.IsGoalItemOnHotSale(goal));
@@ -93,7 +93,7 @@ public partial class TaskCardController
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel), goal: goal);
     }
 
-    private int CountGoalItemsOnBoard(BoardTaskGoal goal) =>
+    private int CountGoalItemsOnBoard(TaskGoal goal) =>
         _boardWeekEntity != null
             ? _boardWeekEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet)
             : PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet);
@@ -114,7 +114,7 @@ public partial class TaskCardController
         Node.SizeDelta += new Vector2(Math.Max(0, count - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
     }
 
-    private void UpdateDeliverableState(bool isDeliverable, int progress, StripSortTiming sortTiming)
+    private void UpdateDeliverableState(bool isDeliverable, int progress, TaskStripSortTiming sortTiming)
     {
         int oldOrder = SortOrderWithinType;
         bool wasDeliverable = _cardState.IsDeliverable;
@@ -125,15 +125,18 @@ public partial class TaskCardController
         bool hasChanged = isDeliverable != wasDeliverable || SortOrderWithinType != oldOrder;
         if (hasBecomeDeliverable)
             CurrentGame.SoundController?.PlayTaskReadySound();
-        if (hasChanged && sortTiming != StripSortTiming.No)
-            _boardTaskController.SortTaskStrip(sortTiming == StripSortTiming.AtOnce, elementToFocus: hasBecomeDeliverable ? this : null);
+        if (hasChanged && sortTiming != TaskStripSortTiming.No)
+            _boardTaskController.SortTaskStrip(
+                sortTiming == TaskStripSortTiming.AtOnce,
+                elementToFocus: hasBecomeDeliverable ? this : null
+            );
         if (isDeliverable)
             _boardTaskController.GetBoardController()?.HighlightItemsForTask(this);
         else if (wasDeliverable)
             _boardTaskController.GetBoardController()?.HighlightDeliverableItems();
     }
 
-    private void UpdateGoalImage(BoardTaskGoal goal, TaskGoalView view)
+    private void UpdateGoalImage(TaskGoal goal, TaskGoalView view)
     {
         if (BoardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
@@ -143,7 +146,7 @@ public partial class TaskCardController
 }
 
 /// <summary>Determines when the strip is sorted again after the position of a card has changed.</summary>
-public enum StripSortTiming
+public enum TaskStripSortTiming
 {
     No,
 

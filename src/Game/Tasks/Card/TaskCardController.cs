@@ -24,7 +24,7 @@ public partial class TaskCardController
     public float WidthPerExtraGoal;
 
     private CardState _cardState = new();
-    private BoardTaskController _boardTaskController = null!;
+    private CustomerTaskController _boardTaskController = null!;
     private BoardWeekEntity? _boardWeekEntity;
 
     public List<TaskGoalView> GoalViews { get; private set; } = [];
@@ -49,7 +49,7 @@ public partial class TaskCardController
     private bool IsTaskShown => _cardState.IsInitialized && Node.Active;
 
     public void Initialize(
-        BoardTaskController boardTaskController,
+        CustomerTaskController boardTaskController,
         CustomerTask task,
         PlayerSave playerSave,
         BoardWeekEntity? boardWeekEntity,
@@ -73,7 +73,7 @@ public partial class TaskCardController
     {
         if (entrance == CustomerEntrance.OutOfStory)
         {
-            UpdateGoals(StripSortTiming.AtOnce);
+            UpdateGoals(TaskStripSortTiming.AtOnce);
             return;
         }
         TaskAnalytics.ReportTaskShown(CustomerTask, PlayerSave, _boardWeekEntity);
@@ -150,7 +150,7 @@ public partial class TaskCardController
     {
         if (!IsTaskShown)
             return;
-        UpdateGoals(StripSortTiming.WhenFree);
+        UpdateGoals(TaskStripSortTiming.WhenFree);
         SetCharacterState(CharacterStateWhileWaiting);
     }
 

@@ -54,7 +54,7 @@ public class TaskCardRewardsPanel : Component
         AddRewardRow(Sprite.Get("coin"), task.CoinReward);
         if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
             AddRewardRow(Sprite.Get("experience-star"), task.XP);
-        if (SceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
+        if (BoardSceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
             AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
         AddEventPointRows(task);
     }
@@ -71,13 +71,13 @@ public class TaskCardRewardsPanel : Component
         if (!isVisible)
         {
             if (Node.Active)
-                AnimationLoop.HideWithPop(Node);
+                AnimationPreset.HideWithPop(Node);
             return;
         }
         Node.SetActive(true);
         Node.SetScale(popIn ? 0 : 1);
         if (popIn)
-            AnimationLoop.GetByName("TaskRewardsIn").StartAnimation(Node);
+            AnimationPreset.GetByName("TaskRewardsIn").StartAnimation(Node);
     }
 
     protected override void OnCreate() =>

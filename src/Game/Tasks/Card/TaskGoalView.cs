@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class TaskGoalView : Component
 {
     public Picture ItemImage = null!;
-    public AnimationLoop ItemDeliveredLoop = null!;
+    public AnimationPreset ItemDeliveredLoop = null!;
     public Node CheckMark = null!;
     public Node BackgroundOfSatisfiedGoal = null!;
     public Button Button = null!;
@@ -24,7 +24,7 @@ public class TaskGoalView : Component
         CheckMark.SetActive(isSatisfied);
         CheckMark.KillTweens();
         if (isSatisfied)
-            AnimationLoop.GetByName("PopIn").StartAnimation(CheckMark);
+            AnimationPreset.GetByName("PopIn").StartAnimation(CheckMark);
     }
 
     public void SetHotSalesIconVisible(bool isVisible) => HotSalesIcon.SetActive(isVisible);

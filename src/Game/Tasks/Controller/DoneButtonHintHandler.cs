@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when a pointing hand shows a new player the done button of a task.</summary>
-public class DoneButtonHintHandler(BoardTaskController boardTaskController)
+public class DoneButtonHintHandler(CustomerTaskController boardTaskController)
 {
     private const int TaskNoRequiredForHint = 3;
     private const int MaxPlayerLevelWithHint = 2;

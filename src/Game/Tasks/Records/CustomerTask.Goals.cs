@@ -5,14 +5,14 @@ public partial class CustomerTask
     /// <summary>Added before points are rounded down, because numbers such as 1.1 are stored as slightly less.</summary>
     private const float SeasonPointRoundingTolerance = 0.001f;
 
-    public CustomerTask(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
+    public CustomerTask(TimeLimitedTaskData data, int xp, List<TaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
         : this(data.TaskNo, preCondition: false, 0, goals, seasonPoint, xp, coinReward)
     {
         BoardTaskType = BoardTaskType.TimeLimited;
         GemReward = gemReward;
     }
 
-    public static CustomerTask CreateShortTask(List<BoardTaskGoal> goals, int coinReward, long interval)
+    public static CustomerTask CreateShortTask(List<TaskGoal> goals, int coinReward, long interval)
     {
         int taskNo = PickUnusedShortTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
         int xp = (int)((FeaturesForTasks.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
@@ -41,9 +41,9 @@ public partial class CustomerTask
     /// Returns one goal with quantity 1 for each required item. If a newer item set has replaced the set of a goal for this player, the
     /// newer set is returned.
     /// </summary>
-    public List<BoardTaskGoal> SplitIntoSingleItemGoals()
+    public List<TaskGoal> SplitIntoSingleItemGoals()
     {
-        List<BoardTaskGoal> singleItemGoals = [];
+        List<TaskGoal> singleItemGoals = [];
         foreach (var goal in GetSavedGoals())
             for (int i = 0; i < goal.Quantity; i++)
                 singleItemGoals.Add(new(GetCurrentItemSetId(goal), goal.ItemLevel, 1));
@@ -63,7 +63,7 @@ public partial class CustomerTask
         SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 
     /// <summary>Returns the required items one by one, with the ids that these items have on the board.</summary>
-    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemGenerationConversions.ToSavedItemInfo);
+    public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemChainConversions.ToSavedItemInfo);
 
     public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();
 
@@ -77,7 +77,7 @@ public partial class CustomerTask
     public int GetSeasonPointsWithMultiplier() =>
         (int)(SeasonPoint * (CurrentGame.Season?.PointMultiplier ?? 1) + SeasonPointRoundingTolerance);
 
-    private int GetCurrentItemSetId(BoardTaskGoal goal) =>
+    private int GetCurrentItemSetId(TaskGoal goal) =>
         KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetSetIdInCurrentGeneration(goal.ItemSet);
 
     // Two goals can require the same kind of item. One item cannot satisfy both, so their quantities are added up.
@@ -94,5 +94,5 @@ public partial class CustomerTask
         }
     }
 
-    private ItemInfo GetItemRequiredByGoal(BoardTaskGoal goal) => new ItemInfo(GetCurrentItemSetId(goal), goal.ItemLevel).ToSavedItemInfo();
+    private ItemInfo GetItemRequiredByGoal(TaskGoal goal) => new ItemInfo(GetCurrentItemSetId(goal), goal.ItemLevel).ToSavedItemInfo();
 }

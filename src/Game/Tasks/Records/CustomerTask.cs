@@ -15,7 +15,7 @@ public partial class CustomerTask
 
     [JsonProperty]
     [RequiredContent("the task asks for no items")]
-    internal List<BoardTaskGoal>? Goals;
+    internal List<TaskGoal>? Goals;
     public BoardTaskType BoardTaskType;
     public TaskDifficulty Difficulty;
     public int SeasonPoint;
@@ -68,15 +68,7 @@ public partial class CustomerTask
         ItemRewards = source.ItemRewards;
     }
 
-    public CustomerTask(
-        int taskNo,
-        bool preCondition,
-        int levelCondition,
-        List<BoardTaskGoal>? goals,
-        int seasonPoint,
-        int xp,
-        int coinReward
-    )
+    public CustomerTask(int taskNo, bool preCondition, int levelCondition, List<TaskGoal>? goals, int seasonPoint, int xp, int coinReward)
     {
         TaskNo = taskNo;
         PreCondition = preCondition;
@@ -109,9 +101,9 @@ public partial class CustomerTask
     /// <summary>True if the task only requires items that the player already has.</summary>
     internal bool RequiresOnlyOwnedItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 
-    public List<BoardTaskGoal> GetSavedGoals() => Goals ??= [];
+    public List<TaskGoal> GetSavedGoals() => Goals ??= [];
 
-    public void SetGoals(List<BoardTaskGoal> goals) => Goals = goals;
+    public void SetGoals(List<TaskGoal> goals) => Goals = goals;
 
     public bool HasEventPoints() => FeatureExtraTaskInfo is { ExtraTaskInfoItems.Count: > 0 };
 

@@ -9,7 +9,7 @@ public partial class DesignedTaskData
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
-        if (SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay)
+        if (BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay)
             return 0;
         int firstLevel = TaskList[StartIndex - 1].LevelCondition;
         int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;

@@ -19,8 +19,8 @@ public class AffordableMakeoverIcon : Component
         NotificationBadge.ShowHoppingBadge(showsText: false);
         Node.KillTweens();
         Node.SetScale(0);
-        AnimationLoop.GetByName("TaskRewardsIn").StartAnimation(Node);
+        AnimationPreset.GetByName("TaskRewardsIn").StartAnimation(Node);
     }
 
-    protected override void OnCreate() => Button.Clicked += () => MetaTasksPopup.Open();
+    protected override void OnCreate() => Button.Clicked += () => MakeoverTaskPopup.Open();
 }

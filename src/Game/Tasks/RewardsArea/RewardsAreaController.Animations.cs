@@ -11,7 +11,7 @@ public partial class RewardsAreaController
     private const float RewardScaleBackSeconds = 0.2f;
     private const float ArrowMoveSeconds = 1;
 
-    public AnimationLoop RewardPulseLoop = null!;
+    public AnimationPreset RewardPulseLoop = null!;
     public Node Arrow = null!;
     public float ArrowMoveDistance;
 

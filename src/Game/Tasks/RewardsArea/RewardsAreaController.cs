@@ -11,7 +11,7 @@ public partial class RewardsAreaController : TaskStripElement
     private PlayerSave? _playerSave;
     private BoardData _boardData = null!;
     private BoardWeekEntity? _boardWeekEntity;
-    private MainBoardRewardsArea? _mainBoardRewardsArea;
+    private RewardsAreaAndMakeoverIcon? _mainBoardRewardsArea;
 
     /// <summary>True if the area ignores the events that would update it.</summary>
     public bool IsAreaDisabled { get; set; }
@@ -22,7 +22,7 @@ public partial class RewardsAreaController : TaskStripElement
         PlayerSave playerSave,
         BoardData boardData,
         BoardWeekEntity? boardWeekEntity,
-        MainBoardRewardsArea? mainBoardRewardsArea
+        RewardsAreaAndMakeoverIcon? mainBoardRewardsArea
     )
     {
         _playerSave = playerSave;
@@ -53,7 +53,7 @@ public partial class RewardsAreaController : TaskStripElement
 
     public void OnRewardClicked()
     {
-        if (SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED)
+        if (SceneState is BoardSceneController.State.GAMEPLAY_PAUSED or BoardSceneController.State.NON_INITIALIZED)
             return;
         var topReward = GetTopReward();
         var item = GetItemDataOfReward(topReward);

@@ -9,7 +9,7 @@ public partial class SpecialTaskData
     public int ID;
     public int ItemSet;
     public int SpawnerSet;
-    public List<BoardTaskGoal> BoardTaskGoals = [];
+    public List<TaskGoal> BoardTaskGoals = [];
     public SpecialTaskPictures UI = new();
 }
 

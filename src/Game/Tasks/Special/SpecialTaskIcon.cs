@@ -6,7 +6,7 @@ public class SpecialTaskIcon : TaskStripElement, IEventReceiver<CameraEvents.Cam
     public Figure CharacterFigure = null!;
     public Button Button = null!;
     public Node BouncingNode = null!;
-    public AnimationLoop BounceLoop = null!;
+    public AnimationPreset BounceLoop = null!;
     public NotificationBadge NotificationBadge = null!;
 
     public void Initialize(SpecialTaskData specialTask)

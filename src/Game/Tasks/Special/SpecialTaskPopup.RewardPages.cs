@@ -24,14 +24,14 @@ public partial class SpecialTaskPopup
     /// <summary>The popup has no closing animation if its dim background has already faded out.</summary>
     public override bool HasCloseAnimation => DimBackground.Alpha > 0;
 
-    public override Sequence CreateOpeningAnimation()
+    public override TweenSequence CreateOpeningAnimation()
     {
         Node.SetScale(1);
         StoryPanel.Node.SetScale(0);
         float finalDimAlpha = DimBackground.Alpha;
         DimBackground.Alpha = 0;
         FinishedPanel.Alpha = 0;
-        return AnimationLoop
+        return AnimationPreset
             .GetByName("PopupOpen")
             .StartAnimation(StoryPanel.Node)
             .Insert(0, DimBackground.Fade(finalDimAlpha, DimFadeSeconds))

@@ -65,7 +65,7 @@ public partial class SpecialTaskPopup
     }
 
     /// <summary>Fades out the panel while the customer flies to the new task card.</summary>
-    private Sequence StartCustomerFlightToCard(Node target)
+    private TweenSequence StartCustomerFlightToCard(Node target)
     {
         var panel = StoryPanel.Node;
         float endScale = target.WorldRect.Width / Character.Node.WorldRect.Width;

@@ -72,7 +72,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private static async Task BlockInputDuringAnimation(Task animation)
     {
-        using var inputBlock = ScreenInput.Block();
+        using var inputBlock = InputBlocker.Block();
         await animation;
     }
 
@@ -132,7 +132,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     {
         RewardFlights.FlyQueuedRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
-        FeaturesForTasks.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
+        FeaturesForTasks.Features?.NotifyFeatures<IEventWithCoinsAsPoints>(nameof(IEventWithCoinsAsPoints.UpdateIconProgress), feature =>
             feature.UpdateIconProgress()
         );
         OnCloseClicked();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class TaskStripController
     : IEventReceiver<BoardEvents.TaskStripElementDestroyed>,
         IEventReceiver<BoardEvents.RemoveArchiveTaskIcon>,
-        IEventReceiver<BoardEvents.ExpiredItemsRestored>,
+        IEventReceiver<BoardEvents.ExpiredEntitiesRestored>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>,
         IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
@@ -92,7 +92,7 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.RemoveArchiveTaskIcon e) => DestroyElement(FindArchiveTaskIcon(e.ItemChainLinkId));
 
-    public void OnEvent(BoardEvents.ExpiredItemsRestored e)
+    public void OnEvent(BoardEvents.ExpiredEntitiesRestored e)
     {
         // Adds the icons of archive tasks, which only the main board has. If the strip is not initialized yet, they are added later.
         if (_featureIcons != null)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskStripController
 {
-    private MainBoardRewardsArea? _mainBoardRewardsArea;
+    private RewardsAreaAndMakeoverIcon? _mainBoardRewardsArea;
     private RewardsAreaController? _eventRewardsArea;
 
     public RewardsAreaController? RewardsAreaController => _mainBoardRewardsArea?.RewardsAreaController ?? _eventRewardsArea;
@@ -48,7 +48,7 @@ public partial class TaskStripController
     {
         RemoveElementFromList(card);
         card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
-        var slide = AnimationLoop.GetByName("TaskSlide");
+        var slide = AnimationPreset.GetByName("TaskSlide");
         AddElement(card, slide);
         return slide.GetDurationSeconds();
     }
@@ -57,7 +57,7 @@ public partial class TaskStripController
     {
         if (!e.BoardData.IsEventBoard())
         {
-            _mainBoardRewardsArea = CreateElement<MainBoardRewardsArea>("RewardsAreaDouble", TaskStripElementType.RewardArea);
+            _mainBoardRewardsArea = CreateElement<RewardsAreaAndMakeoverIcon>("RewardsAreaDouble", TaskStripElementType.RewardArea);
             AddElement(_mainBoardRewardsArea);
             _mainBoardRewardsArea.Initialize(e.PlayerSave, e.BoardData);
         }

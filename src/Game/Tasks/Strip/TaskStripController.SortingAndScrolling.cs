@@ -144,7 +144,7 @@ public partial class TaskStripController
 
     // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
     // their new positions. During a tutorial step they jump instead, because the step points at them.
-    private void AnimateLayoutChange(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
+    private void AnimateLayoutChange(Action change, TaskStripElement? newElement = null, AnimationPreset? slide = null)
     {
         var oldPositions = _elements
             .Where(element => element != newElement && element.TakesSpaceOnStrip)

@@ -22,7 +22,7 @@ public partial class TaskStripController
     private BoardData? _boardData;
     private FeatureIcons<TaskStripElement>? _featureIcons;
 
-    public BoardTaskController BoardTaskController { get; private set; } = null!;
+    public CustomerTaskController BoardTaskController { get; private set; } = null!;
 
     public TimeLimitedTaskHandler? TimeLimitedTaskHandler { get; private set; }
 
@@ -36,7 +36,7 @@ public partial class TaskStripController
     /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
     public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
 
-    public void AddElement(TaskStripElement element, AnimationLoop? slide = null)
+    public void AddElement(TaskStripElement element, AnimationPreset? slide = null)
     {
         // Inserts the element after others with the same sort order, so that new customers are last.
         int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
@@ -70,7 +70,7 @@ public partial class TaskStripController
         base.OnCreate();
         _orderByElementType = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
         _layout = Node.GetComponent<Layout>()!;
-        BoardTaskController = Node.AddComponent<BoardTaskController>();
+        BoardTaskController = Node.AddComponent<CustomerTaskController>();
     }
 
     private async Task InitializeBoard(BoardEvents.BoardInitialized e)

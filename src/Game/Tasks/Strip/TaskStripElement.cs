@@ -50,7 +50,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     /// <summary>Called just before the strip destroys the element.</summary>
     public virtual void OnRemovingFromStrip() { }
 
-    internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationLoop? slideAnimation)
+    internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationPreset? slideAnimation)
     {
         float distanceToOldPosition = Node.WorldToLocal(oldWorldPosition).X;
         if (VisibleContent == null || MathF.Abs(distanceToOldPosition) < 1)

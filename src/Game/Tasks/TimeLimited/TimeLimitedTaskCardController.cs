@@ -6,7 +6,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     private const float ClockParticlesDelaySeconds = 75 / 60f;
 
     public Node AlarmClock = null!;
-    public AnimationLoop AlarmClockLoop = null!;
+    public AnimationPreset AlarmClockLoop = null!;
     public TimeLimitedTaskCountdown Countdown = null!;
 
     private Vector2 _defaultCountdownPosition;

@@ -27,6 +27,6 @@ public class TimeLimitedTaskCountdown : Component
     public void OnTaskCompleted()
     {
         _runningTask = null;
-        AnimationLoop.HideWithPop(Node);
+        AnimationPreset.HideWithPop(Node);
     }
 }

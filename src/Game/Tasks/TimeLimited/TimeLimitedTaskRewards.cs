@@ -48,7 +48,7 @@ public class TimeLimitedTaskGoal
     public int XP;
 
     [RequiredContent("the task asks for no items")]
-    public BoardTaskGoal[] Goals = [];
+    public TaskGoal[] Goals = [];
 }
 
 /// <summary>The rewards of one timed task, before the rules of the weekday are applied.</summary>

@@ -155,7 +155,7 @@ public static partial class FeatureCalendar
 
     // Returns the previous, the current and the following weeks. The previous week may still be running, because weeks start some hours
     // after Monday begins.
-    private static IEnumerable<(CalendarWeek Week, long Start)> GetPreviousAndUpcomingWeeks(
+    private static IEnumerable<(EventWeekConfig Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
         int? lastWeekOffset = null
@@ -173,7 +173,7 @@ public static partial class FeatureCalendar
         }
     }
 
-    private static IEnumerable<(ScheduledEventConfig Slot, long Start, long End)> GetScheduledEvents(CalendarWeek week, long weekStartMs)
+    private static IEnumerable<(ScheduledEventConfig Slot, long Start, long End)> GetScheduledEvents(EventWeekConfig week, long weekStartMs)
     {
         foreach (var part in week.Parts ?? [])
         {
@@ -188,7 +188,7 @@ public static partial class FeatureCalendar
     /// <summary>
     /// Counts how often an event was scheduled, from the first counted Monday up to and including the week of the given time.
     /// </summary>
-    private static int CountEventRunsUntil(WeeklyRotationConfig rotation, long timeMs, Func<CalendarWeek, int> countRunsInWeek)
+    private static int CountEventRunsUntil(WeeklyRotationConfig rotation, long timeMs, Func<EventWeekConfig, int> countRunsInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;

@@ -5,7 +5,7 @@ public class FeatureCalendarConfig
 {
     public WeeklyRotationConfig? WeeklyRotation;
     public List<YearlyThemeOverride> YearlyThemeOverrides = [];
-    public List<YearlyBoardEventTheme> BoardEventYearlyThemes = [];
+    public List<YearlyBoardWeek> BoardEventYearlyThemes = [];
 
     [ContentReference(ContentReferenceKind.BoardWeek)]
     public List<int> DefaultBoardEventIndexes = [];
@@ -25,19 +25,19 @@ public class WeeklyRotationConfig
     public int StartHourUTC;
     public int StartMinuteUTC;
     public int TeaserOffsetHours;
-    public List<CalendarWeek> Weeks = [];
+    public List<EventWeekConfig> Weeks = [];
 }
 
 /// <summary>One week of the cycle.</summary>
-public class CalendarWeek
+public class EventWeekConfig
 {
     public int WeekIndex;
-    public List<CalendarWeekPart> Parts = [];
+    public List<EventWeekPartConfig> Parts = [];
     public List<ScheduledEventConfig> FullWeekEvents = [];
 }
 
 /// <summary>Several days of a week, and the events that take place on them.</summary>
-public class CalendarWeekPart
+public class EventWeekPartConfig
 {
     public int StartDay;
 
@@ -91,7 +91,7 @@ public class ThemePeriod : YearlyPeriod
 }
 
 /// <summary>The board week that takes place in a certain period of the year.</summary>
-public class YearlyBoardEventTheme : YearlyPeriod
+public class YearlyBoardWeek : YearlyPeriod
 {
     [ContentReference(ContentReferenceKind.BoardWeek)]
     public int BoardEventIndex;

@@ -107,7 +107,7 @@ public sealed partial class TutorialController
         if (paused)
             HideStepGuide();
         else if (step.PausesGame)
-            EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, step.Config));
+            EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, step.Config));
     }
 
     private void OnButtonClicked(Button button)

@@ -108,7 +108,7 @@ public sealed partial class TutorialController
         var nextIntroStep = SkipToNextIntroStep();
         // If the player closed the game while the makeover list was open, the list opens again.
         if (nextIntroStep?.Id == FirstMakeover)
-            MetaTasksPopup.Open(isAutomatic: true);
+            MakeoverTaskPopup.Open(isAutomatic: true);
         else
             RequestNextIntroStep();
     }
@@ -186,6 +186,6 @@ public sealed partial class TutorialController
         if (BalanceConfig.GetBalanceGroupNumber() == 0)
             return;
         PlayerSave.SkipTutorialStep(TwoGoals);
-        BalanceHandler.SkipTutorialsOfBalanceGroupA(PlayerSave);
+        BalanceLoader.SkipTutorialsOfBalanceGroupA(PlayerSave);
     }
 }

@@ -49,7 +49,7 @@ public sealed partial class TutorialController
 
     private bool IsBoardReadyForHint() =>
         CurrentGame.IsBoardShown
-        && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
+        && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
         && PlayerActivity.IsIdleWithoutPopup
         && !IsFeatureIntroductionActive;
 

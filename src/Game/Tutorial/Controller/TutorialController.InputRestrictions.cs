@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-using Status = DraggableItem.InteractionStatus;
+using Status = ItemPointerInput.InteractionStatus;
 
 public sealed partial class TutorialController
 {

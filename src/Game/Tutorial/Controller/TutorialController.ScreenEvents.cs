@@ -6,11 +6,11 @@ namespace RibbonRoom;
 public sealed partial class TutorialController
     : IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
-        IEventReceiver<BoardEvents.PlayerLevelIncreased>,
+        IEventReceiver<BoardEvents.LevelUpPopupOpening>,
         IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<TaskEvents.BoardTaskCompleted>,
         IEventReceiver<TaskEvents.NextTasksShown>,
-        IEventReceiver<MetaEvents.MetaZoomOutFinished>,
+        IEventReceiver<MetaEvents.MakeoverZoomOutFinished>,
         IEventReceiver<MetaEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.OpenCloud>
 {
@@ -85,7 +85,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.OpenCloud e) => _isCloudDisappearing = true;
 
-    public void OnEvent(BoardEvents.PlayerLevelIncreased e)
+    public void OnEvent(BoardEvents.LevelUpPopupOpening e)
     {
         _isLevelUpPopupShown = true;
         CancelActiveStep();
@@ -128,7 +128,7 @@ public sealed partial class TutorialController
         RequestNextIntroStep();
     }
 
-    public void OnEvent(MetaEvents.MetaZoomOutFinished e)
+    public void OnEvent(MetaEvents.MakeoverZoomOutFinished e)
     {
         var meta = PlayerSave.Meta;
         if (e.HasCharacterBecomeHappy && meta.MetaLevel > 1)

@@ -8,7 +8,7 @@ public sealed partial class TutorialController : GameComponent
 
     private static TutorialController? _instance;
 
-    public TutorialGuide Guide = null!;
+    public TutorialOverlay Guide = null!;
 
     private bool _isLevelUpPopupShown;
 
@@ -182,7 +182,7 @@ public sealed partial class TutorialController : GameComponent
     private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changesSceneState, bool sendReport)
     {
         EventBusRaiser.SavePlayerData();
-        EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(isActive, step.Config, KeepsSceneState: !changesSceneState));
+        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(isActive, step.Config, KeepsSceneState: !changesSceneState));
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
                 new(isActive, step.Config.GetReportName(), PlayerSave, GetEventNameForReport(step.Config.Index))

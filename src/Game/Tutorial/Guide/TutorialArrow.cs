@@ -15,7 +15,7 @@ public sealed class TutorialArrow : Component
     public Picture ArrowImage = null!;
 
     /// <summary>The distance between the arrow's tip and its target during one bounce, as a curve over time in seconds.</summary>
-    public Curve TipDistanceCurve = null!;
+    public KeyframeCurve TipDistanceCurve = null!;
     public float FadeSeconds = 0.2f;
 
     private TutorialArrowSide _side;

@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public sealed class TutorialHandGesture
 {
     /// <summary>How far the finger is pressed down: 0 while the hand hovers, 1 while it touches the target.</summary>
-    public Curve PressCurve = null!;
+    public KeyframeCurve PressCurve = null!;
 
     /// <summary>The progress of the ring that spreads from a touch, from 0 to 1.</summary>
-    public Curve RippleCurve = null!;
+    public KeyframeCurve RippleCurve = null!;
 
     /// <summary>How far the hand has moved from the dragged item (0) to the place where it is dropped (1).</summary>
-    public Curve? TravelCurve;
-    public Curve? AlphaCurve;
+    public KeyframeCurve? TravelCurve;
+    public KeyframeCurve? AlphaCurve;
 }
 
 /// <summary>The gloved hand that shows a tap, a double tap or a drag.</summary>

@@ -10,7 +10,7 @@ public sealed class TutorialTextBox : Component
     public Figure Heroine = null!;
     public Label HeroineText = null!,
         CharacterSpeechText = null!;
-    public AnimationLoop TextBoxShowLoop = null!,
+    public AnimationPreset TextBoxShowLoop = null!,
         TextBoxHideLoop = null!;
     public float SecondsPerGlyph = 0.02f;
 
@@ -76,7 +76,7 @@ public sealed class TutorialTextBox : Component
     {
         var oldTextPicture = PopupCloseAnimation.CreatePictureOfNode(Body.Node, Node.Parent!);
         SortingLayerManager.SetLayerAndOrder(oldTextPicture.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
-        AnimationLoop.GetByName("FadeOut").StartAnimation(oldTextPicture.Node, oldTextPicture).OnComplete(oldTextPicture.Node.Destroy);
+        AnimationPreset.GetByName("FadeOut").StartAnimation(oldTextPicture.Node, oldTextPicture).OnComplete(oldTextPicture.Node.Destroy);
     }
 
     private void ShowHeroineText(TutorialStepConfig config)
@@ -99,7 +99,7 @@ public sealed class TutorialTextBox : Component
         CharacterSpeechText.VisibleGlyphCount = 0;
     }
 
-    private Tween PlayTextBoxAnimation(AnimationLoop loop)
+    private Tween PlayTextBoxAnimation(AnimationPreset loop)
     {
         Body.Node.KillTweens();
         return loop.StartAnimation(Body.Node, Body);

@@ -81,7 +81,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
         if (TargetItem is not { } item)
             return;
         var button = BoosterButtonTutorialStep.FindBoosterButton(type).Node;
-        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.CLICKABLE, item);
+        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.CLICKABLE, item);
         Tutorial.DisableButtons(button);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], button);
         Guide.ShowTapGesture(item.Node);

@@ -10,7 +10,7 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
         if (FindSourceAndDestination() is not ({ } source, { } destination))
             return;
         ItemController[] items = [source, .. FindAllDestinations(destination)];
-        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, items);
+        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, items);
         Tutorial.HighlightAboveDimBackground(items.Select(item => item.GetBoardPosition()));
         Guide.ShowDragGesture(source, destination.Node);
         Guide.ShowText(Config, IsIntroStep ? true : null);
@@ -76,7 +76,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
     {
         if (ItemToMoveToInventory is not { } item)
             return;
-        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, item);
+        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, item);
         Tutorial.DisableButtons(InventoryButton);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], InventoryButton);
         Guide.ShowDragGesture(item, InventoryButton);

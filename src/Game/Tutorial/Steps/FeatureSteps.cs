@@ -33,7 +33,7 @@ public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(Tutor
 /// <summary>The player taps the feature's icon.</summary>
 public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindButton, TutorialPointerKind.ArrowFromBelow)
 {
-    private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static HomeUIController HomeScreen => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     private static int FeatureID => TutorialController.Instance.FeatureTutorialSequence.Feature?.ID ?? 0;
 
     public override bool IsRequiredScreenShown => true;

@@ -35,7 +35,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
     public override void ShowGuide()
     {
         var cards = AreTaskCardsHighlighted ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
-        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, UnlockedPositions.Select(position => position.Item));
+        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.ACTIVE, UnlockedPositions.Select(position => position.Item));
         Tutorial.DisableButtons(cards);
         Tutorial.HighlightAboveDimBackground(UnlockedPositions, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
@@ -85,7 +85,7 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         // A selected spawner gives an item at the first tap, so the step selects the spawner.
         if (Board.SelectedPosition?.Item != spawner)
             Board.SelectPosition(spawner.GetBoardPosition());
-        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
+        Tutorial.RestrictInputToItems(ItemPointerInput.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.HighlightAboveDimBackground(UnlockedPositions.Append(spawner.GetBoardPosition()));
         Guide.ShowTapGesture(spawner.Node);
         Guide.ShowText(Config, prefersTextBelowTarget: true);

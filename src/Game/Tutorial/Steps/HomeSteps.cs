@@ -25,7 +25,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
 public class HomeButtonTutorialStep(Func<HomeScreenService, Node> findButton)
     : ButtonTutorialStep(() => findButton(HomeScreen), TutorialPointerKind.ArrowFromAbove)
 {
-    protected static HomeScreenService HomeScreen => SceneController.Instance!.HomeScreenService!;
+    protected static HomeScreenService HomeScreen => BoardSceneController.Instance!.HomeScreenService!;
 
     public override bool CanBeShownNow() =>
         base.CanBeShownNow()
@@ -51,7 +51,7 @@ public sealed class FirstMakeoverTutorialStep() : AssignedButtonTutorialStep(Tut
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListTutorialStep.CanAffordMakeover();
 
-    public override void OnOpened() => PopupManager.FindActivePopup<MetaTasksPopup>()?.StartPaymentTutorial();
+    public override void OnOpened() => PopupManager.FindActivePopup<MakeoverTaskPopup>()?.StartPaymentTutorial();
 
     /// <summary>Requests no next step, because the player must see the makeover first.</summary>
     public override void OnCompleted() { }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-using Status = DraggableItem.InteractionStatus;
+using Status = ItemPointerInput.InteractionStatus;
 
 /// <summary>A step about one item of the board. Only this item can be tapped.</summary>
 public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialStepBase

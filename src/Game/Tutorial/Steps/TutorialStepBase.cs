@@ -44,7 +44,7 @@ public abstract class TutorialStepBase
     public Func<bool>? OpenCondition { get; init; }
 
     protected TutorialController Tutorial { get; private set; } = null!;
-    protected TutorialGuide Guide => Tutorial.Guide;
+    protected TutorialOverlay Guide => Tutorial.Guide;
     protected PlayerSave PlayerSave => Tutorial.PlayerSave;
     protected static BoardController Board => CurrentGame.ShownBoard!;
 

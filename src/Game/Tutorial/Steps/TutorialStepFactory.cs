@@ -11,7 +11,7 @@ public static partial class TutorialStepFactory
 
     private static PlayerSave PlayerSave => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
-    private static BoardScreenView BoardScreen => SceneController.Instance!.BoardScreenView;
+    private static BoardScreenView BoardScreen => BoardSceneController.Instance!.BoardScreenView;
     private static BoardTopBar TopBar => BoardScreen.TopBarSelector.BoardTopBar;
 
     /// <summary>Creates the steps that are both listed in the content and defined here.</summary>

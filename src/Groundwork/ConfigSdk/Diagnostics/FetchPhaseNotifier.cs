@@ -38,8 +38,8 @@ public static class FetchPhaseNotifier
 
     private static T EndPhase<T>(FetchPhase phase, string name, long startTimeMs, T result)
     {
-        var size = result is string text ? $" (size: {ConfigEngine.GetTextSizeInMegabytes(text):F2}MB)" : "";
-        ConfigLogger.Log($"{ConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - startTimeMs}ms{size}");
+        var size = result is string text ? $" (size: {RemoteConfigEngine.GetTextSizeInMegabytes(text):F2}MB)" : "";
+        ConfigLogger.Log($"{RemoteConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - startTimeMs}ms{size}");
         NotifyPhaseChanged(phase, FetchPhaseState.Finish);
         return result;
     }

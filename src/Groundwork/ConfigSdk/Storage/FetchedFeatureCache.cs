@@ -13,16 +13,16 @@ public static class FetchedFeatureCache
     private const int MaxFileAttempts = 3;
     private const int MaxParallelParseJobs = 4;
 
-    public static async Task<Dictionary<string, RemoteConfigFeature>?> LoadFeatures()
+    public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadFeatures()
     {
-        var usesSeparateEntries = Store.GetInt(ConfigEngine.SeparateCacheEntriesFlagKey) != 0;
-        var usesFile = Store.GetInt(ConfigEngine.CacheFileFlagKey) != 0;
+        var usesSeparateEntries = Store.GetInt(RemoteConfigEngine.SeparateCacheEntriesFlagKey) != 0;
+        var usesFile = Store.GetInt(RemoteConfigEngine.CacheFileFlagKey) != 0;
         if (usesFile)
             return await LoadFeaturesFromFile();
         return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
     }
 
-    private static async Task<Dictionary<string, RemoteConfigFeature>?> LoadFeaturesFromFile()
+    private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadFeaturesFromFile()
     {
         var (succeeded, text) = await RunFileActionWithRetries(
             "LoadData",
@@ -42,15 +42,15 @@ public static class FetchedFeatureCache
     public static void DeleteCache()
     {
         ConfigSdkStore.DeleteCacheFile();
-        string[] marks = [ConfigEngine.CacheFileFlagKey, ConfigEngine.SeparateCacheEntriesFlagKey, AllFeaturesKey];
+        string[] marks = [RemoteConfigEngine.CacheFileFlagKey, RemoteConfigEngine.SeparateCacheEntriesFlagKey, AllFeaturesKey];
         foreach (var mark in marks)
             Store.Delete(mark);
     }
 
     /// <summary>Merges fetched features with the known ones and saves all of them.</summary>
-    public static async Task<(bool Saved, Dictionary<string, RemoteConfigFeature>? Features)> MergeAndSaveFeatures(string response)
+    public static async Task<(bool Saved, Dictionary<string, RemoteConfigDefinition>? Features)> MergeAndSaveFeatures(string response)
     {
-        if (ConfigEngine.GetInstance() is not { } engine)
+        if (RemoteConfigEngine.GetInstance() is not { } engine)
             return (false, null);
         var fetched = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(FetchPhase.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
             ParseFeatures(response)
@@ -74,16 +74,16 @@ public static class FetchedFeatureCache
         return (saved, features);
     }
 
-    private static Dictionary<string, RemoteConfigFeature> MergeWithKnownFeatures(
-        Dictionary<string, RemoteConfigFeature> fetched,
-        ConfigEngine engine
+    private static Dictionary<string, RemoteConfigDefinition> MergeWithKnownFeatures(
+        Dictionary<string, RemoteConfigDefinition> fetched,
+        RemoteConfigEngine engine
     )
     {
-        var merged = new Dictionary<string, RemoteConfigFeature>(engine.FeaturesByKey);
+        var merged = new Dictionary<string, RemoteConfigDefinition>(engine.FeaturesByKey);
         // If a new version of a feature cannot be read, the last valid version is kept.
         foreach (var (key, feature) in fetched)
         {
-            var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.AreFeatureRulesAndValuesValid(key, feature);
+            var canReplace = !RemoteConfigEngine.HasFetchedFeature(key) || engine.AreFeatureRulesAndValuesValid(key, feature);
             if (canReplace)
                 merged[key] = feature;
         }
@@ -91,9 +91,9 @@ public static class FetchedFeatureCache
     }
 
     /// <summary>Reads the known features from a JSON object. Malformed features are left out. Returns null if the text is blank.</summary>
-    public static async Task<Dictionary<string, RemoteConfigFeature>?> ParseFeatures(string? json)
+    public static async Task<Dictionary<string, RemoteConfigDefinition>?> ParseFeatures(string? json)
     {
-        if (string.IsNullOrWhiteSpace(json) || ConfigEngine.GetInstance() is not { } engine)
+        if (string.IsNullOrWhiteSpace(json) || RemoteConfigEngine.GetInstance() is not { } engine)
             return null;
         JObject tree;
         try
@@ -113,14 +113,14 @@ public static class FetchedFeatureCache
         return parts.SelectMany(part => part).ToDictionary();
     }
 
-    private static Dictionary<string, RemoteConfigFeature> ConvertFeatures(JObject featuresJson, string[] keys)
+    private static Dictionary<string, RemoteConfigDefinition> ConvertFeatures(JObject featuresJson, string[] keys)
     {
-        var features = new Dictionary<string, RemoteConfigFeature>();
+        var features = new Dictionary<string, RemoteConfigDefinition>();
         foreach (var key in keys)
         {
             try
             {
-                if (ConfigJson.Convert<RemoteConfigFeature>(featuresJson[key]) is { } feature)
+                if (ConfigJson.Convert<RemoteConfigDefinition>(featuresJson[key]) is { } feature)
                     features[key] = feature;
             }
             catch (Exception failure)
@@ -131,9 +131,9 @@ public static class FetchedFeatureCache
         return features;
     }
 
-    private static async Task<Dictionary<string, RemoteConfigFeature>> LoadFeaturesFromSeparateKeys()
+    private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadFeaturesFromSeparateKeys()
     {
-        var features = new Dictionary<string, RemoteConfigFeature>();
+        var features = new Dictionary<string, RemoteConfigDefinition>();
         foreach (var key in Store.GetString(FeatureNamesKey).Split(';'))
         {
             var parsed = await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key));

@@ -22,7 +22,7 @@ public sealed class AlbumCardView : Component
 
     public AlbumCard Card { get; private set; } = null!;
 
-    public void ShowCard(CardAlbumHandler album, AlbumCard card, bool isMissing = false)
+    public void ShowCard(CardAlbum album, AlbumCard card, bool isMissing = false)
     {
         Card = card;
         var page = album.Content.GetPage(card.CategoryID);
@@ -68,7 +68,7 @@ public sealed class AlbumCardView : Component
     {
         NewBadge.SetActive(true);
         NewBadge.SetScale(0);
-        AnimationLoop.GetByName("CardStamp").StartAnimation(NewBadge).SetDelay(delaySeconds);
+        AnimationPreset.GetByName("CardStamp").StartAnimation(NewBadge).SetDelay(delaySeconds);
     }
 
     /// <summary>Turns the card over. Plays no sound, because many cards may turn at the same time.</summary>

@@ -11,7 +11,7 @@ public sealed class CardAlbumPageTile : Component
     public NotificationBadge NotificationBadge = null!;
     public Button TileButton = null!;
 
-    public void ShowPagePictureAndName(CardAlbumHandler album, int categoryID)
+    public void ShowPagePictureAndName(CardAlbum album, int categoryID)
     {
         var page = album.Content.GetPage(categoryID);
         PageArt.ShowPictureParts(page.Backdrop, page.Picture);
@@ -21,7 +21,7 @@ public sealed class CardAlbumPageTile : Component
         CheckMark.SetActive(false);
     }
 
-    public void ShowPageWithProgress(CardAlbumHandler album, CardCategoryConfig category)
+    public void ShowPageWithProgress(CardAlbum album, CardCategoryConfig category)
     {
         ShowPagePictureAndName(album, category.ID);
         int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);

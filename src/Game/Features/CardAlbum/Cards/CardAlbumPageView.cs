@@ -16,11 +16,11 @@ public sealed class CardAlbumPageView : Component
     public ProgressBar CardProgressBar = null!;
     public Node CardGrid = null!;
 
-    private CardAlbumHandler _album = null!;
+    private CardAlbum _album = null!;
     private CardCategoryConfig _category = null!;
     private Action<AlbumCardView> _onCardClicked = null!;
 
-    public void Initialize(CardAlbumHandler album, CardCategoryConfig category, Action<AlbumCardView> onCardClicked)
+    public void Initialize(CardAlbum album, CardCategoryConfig category, Action<AlbumCardView> onCardClicked)
     {
         _album = album;
         _category = category;
@@ -28,7 +28,7 @@ public sealed class CardAlbumPageView : Component
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
         ShowProgress();
-        CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
+        CardAlbumPopupBase.ShowRewards(RewardRow, category.Reward);
     }
 
     private void ShowProgress()

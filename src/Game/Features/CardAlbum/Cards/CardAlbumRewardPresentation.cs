@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Options for showing the rewards of a full page.</summary>
 public sealed record CardPageRewardPresentationOptions : RewardPresentationOptions
 {
-    private readonly CardAlbumHandler _album;
+    private readonly CardAlbum _album;
     private readonly int _categoryID;
 
-    public CardPageRewardPresentationOptions(CardAlbumHandler album, int categoryID)
+    public CardPageRewardPresentationOptions(CardAlbum album, int categoryID)
     {
         _album = album;
         _categoryID = categoryID;
@@ -27,9 +27,9 @@ public sealed record CardPageRewardPresentationOptions : RewardPresentationOptio
 /// <summary>Options for showing the rewards of the full album, without a ribbon.</summary>
 public sealed record CardAlbumRewardPresentationOptions : RewardPresentationOptions
 {
-    private readonly CardAlbumHandler _album;
+    private readonly CardAlbum _album;
 
-    public CardAlbumRewardPresentationOptions(CardAlbumHandler album)
+    public CardAlbumRewardPresentationOptions(CardAlbum album)
     {
         _album = album;
         RibbonColor = RibbonColor.None;
@@ -67,7 +67,7 @@ public sealed class CardAlbumRewardPresentation(
         createPicture(stage.FindDescendant("Picture")!);
         stage.FindDescendant("Text")!.GetComponent<Label>()!.Text = text;
         SoundEffects.Play(sound);
-        _ = AnimationLoop.GetByName("CardStamp").StartAnimation(stage);
+        _ = AnimationPreset.GetByName("CardStamp").StartAnimation(stage);
         await base.PlayFirstStep();
     }
 }

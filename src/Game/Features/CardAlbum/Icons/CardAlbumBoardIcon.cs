@@ -11,7 +11,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 
     public Figure AlbumFigure = null!;
 
-    private CardAlbumHandler Album => (CardAlbumHandler)Feature!;
+    private CardAlbum Album => (CardAlbum)Feature!;
 
     protected override void OnStart()
     {

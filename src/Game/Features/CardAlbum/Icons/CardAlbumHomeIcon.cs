@@ -7,7 +7,7 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
 
     private bool _hasNewCards;
 
-    private CardAlbumHandler Album => (CardAlbumHandler)Feature!;
+    private CardAlbum Album => (CardAlbum)Feature!;
 
     public void OpenAlbum()
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Explains the album on three pages.</summary>
-public sealed class CardAlbumInfoPopup : CardAlbumPopup
+public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
 {
     public PagedScroller Pager = null!;
     public List<Label> TitleTexts = [];
@@ -15,7 +15,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
 
     protected override string ReportNameSuffix => "infometa";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         ReportedDetail = "";
@@ -44,7 +44,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
 }
 
 /// <summary>Shows the chances of all packs, scrolled to the chosen pack.</summary>
-public sealed class CardPackChancesPopup : CardAlbumPopup
+public sealed class CardPackChancesPopup : CardAlbumPopupBase
 {
     public Node PackList = null!;
 
@@ -52,7 +52,7 @@ public sealed class CardPackChancesPopup : CardAlbumPopup
 
     public override string GetReportedName() => "CardPackProbability";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         ReportedDetail = "";
@@ -61,7 +61,7 @@ public sealed class CardPackChancesPopup : CardAlbumPopup
             ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).ShowPackChances(handler, pack);
     }
 
-    public static void Open(CardAlbumHandler album, ItemInfo packItem) =>
+    public static void Open(CardAlbum album, ItemInfo packItem) =>
         PopupManager.Open<CardPackChancesPopup>(popup =>
         {
             popup.Initialize(album);
@@ -85,7 +85,7 @@ public sealed class CardPackChancesRow : Component
     public Label PackInfoText = null!;
     public List<Label> ChanceTexts = [];
 
-    public void ShowPackChances(CardAlbumHandler album, NormalCardPackConfig pack)
+    public void ShowPackChances(CardAlbum album, NormalCardPackConfig pack)
     {
         ItemImage.Sprite = pack.Item.GetSprite();
         TitleText.Text = Localizer.GetText($"key_item_{pack.ItemSetIDLevel}");

@@ -24,7 +24,7 @@ public sealed partial class CardAlbumJokerPopup
             return;
         ConfirmedCardView.ShowCard(Handler, _selectedCardView.Card);
         ConfirmOverlay.SetActive(true);
-        AnimationLoop
+        AnimationPreset
             .GetByName("FullScreenOpen")
             .StartAnimation(ConfirmOverlay, ConfirmOverlay.GetOrAddComponent<Group>())
             .OnComplete(() => CardListScreen.SetActive(!ConfirmOverlay.Active));
@@ -33,7 +33,7 @@ public sealed partial class CardAlbumJokerPopup
     public void OnCancelClicked()
     {
         var question = PopupCloseAnimation.CreatePictureOfNode(ConfirmOverlay, Node.Parent!);
-        AnimationLoop.GetByName("FullScreenClose").StartAnimation(question.Node, question).OnComplete(question.Node.Destroy);
+        AnimationPreset.GetByName("FullScreenClose").StartAnimation(question.Node, question).OnComplete(question.Node.Destroy);
         ConfirmOverlay.SetActive(false);
         CardListScreen.SetActive(true);
     }
@@ -68,7 +68,7 @@ public sealed partial class CardAlbumJokerPopup
 
     private async Task RevealCard()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         ShowBackOfConfirmedCard();
         SoundEffects.Play(SoundController.Sounds.CardCollectionJokerCardTurn);
         await ConfirmedCardView.Node.PunchRotation(8, DelayBeforeFlipSeconds).WaitForEnd(DestroyToken);
@@ -98,7 +98,7 @@ public sealed partial class CardAlbumJokerPopup
 
     private async Task CollectCard()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         ContinueOverlayButton.Node.SetActive(false);
         if (ConfirmedCardView.Card.IsOwned)
         {

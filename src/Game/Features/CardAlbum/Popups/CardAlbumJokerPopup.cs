@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Lets the player choose the card that the joker becomes.</summary>
-public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
+public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
 {
     private const float CountdownHeight = 56;
 
@@ -23,7 +23,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 
     private bool IsCommonJoker => Handler.PackHandler.OpenedJoker.CardType == CardType.Common;
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         ShowTexts(handler);
@@ -39,14 +39,14 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         FillCardList().FireAndForget();
     }
 
-    private void ShowOnlyMissingCardsIfAny(CardAlbumHandler handler)
+    private void ShowOnlyMissingCardsIfAny(CardAlbum handler)
     {
         var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecomeCard);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         MissingCardsFilterCheckMark.SetActive(isSelectableCardMissing);
     }
 
-    private void ShowTexts(CardAlbumHandler handler)
+    private void ShowTexts(CardAlbum handler)
     {
         TitleText?.Text = handler.GetAlbumText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
         if (!IsCommonJoker)
@@ -119,7 +119,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     {
         if (!CanJokerBecomeCard(cardView.Card))
         {
-            AnimationLoop.ShakeLockedNode(cardView.Node);
+            AnimationPreset.ShakeLockedNode(cardView.Node);
             ShopHelper.ShowWarningAtNode(cardView.Node, "key_warning_pick_common_joker_card");
             return;
         }
@@ -153,7 +153,7 @@ public sealed class CardAlbumJokerPageRow : Component
 
     public bool IsCompleted { get; private set; }
 
-    public void Initialize(CardAlbumHandler album, CardCategoryConfig category, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
+    public void Initialize(CardAlbum album, CardCategoryConfig category, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
     {
         NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
         int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
@@ -161,13 +161,13 @@ public sealed class CardAlbumJokerPageRow : Component
         ProgressText.Text = $"{ownedCardCount}/{category.Cards.Length}";
         RewardArea.SetActive(!IsCompleted);
         CompletedText.SetActive(IsCompleted);
-        CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
+        CardAlbumPopupBase.ShowRewards(RewardRow, category.Reward);
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         foreach (var card in album.GetCards(category))
             AddCardSlot(album, card, isCommonJoker, onCardClicked);
     }
 
-    private void AddCardSlot(CardAlbumHandler album, AlbumCard card, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
+    private void AddCardSlot(CardAlbum album, AlbumCard card, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
     {
         var slot = ViewFactory.Create("JokerCard", CardGrid);
         var icon = slot.GetComponentInChildren<AlbumCardView>()!;

@@ -28,7 +28,7 @@ public sealed partial class CardAlbumMainPopup
         ShowPage(page);
         _pages[pageIndex].PlayCardsEntrance();
         foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
-            AnimationLoop.GetByName("PopIn").StartAnimation(arrow);
+            AnimationPreset.GetByName("PopIn").StartAnimation(arrow);
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
     }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The album, with a table of contents that opens the pages.</summary>
-public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutorial, IEventReceiver<CardAlbumEvents.StarCountChanged>
+public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithTutorial, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     private const float RowDelaySeconds = 0.1f,
         SmallAlbumScale = 1.45f;
@@ -32,7 +32,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
 
     protected override string ReportNameSuffix => "main";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         TitleText?.Text = TitleText.Text.ToUpperInvariant();
@@ -52,7 +52,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
     public override void OnCloseClicked()
     {
         if (IsAlbumOver && CanBuyStarStoreChest)
-            LastChancePopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
+            DeclineOfferPopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
         else
             base.OnCloseClicked();
     }
@@ -63,7 +63,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
     {
         if (!Handler.IsStarStoreOpen)
         {
-            AnimationLoop.ShakeLockedNode(StarStoreLock);
+            AnimationPreset.ShakeLockedNode(StarStoreLock);
             return;
         }
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Handler));

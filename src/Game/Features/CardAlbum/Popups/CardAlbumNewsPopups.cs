@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The base of popups that announce something about the album and show its reward.</summary>
-public abstract class CardAlbumAnnouncementPopup : CardAlbumPopup
+public abstract class CardAlbumAnnouncementPopup : CardAlbumPopupBase
 {
     public Label TopInfoText = null!;
     public Label BottomInfoText = null!;
     public Node GrandPrize = null!;
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         ShowRewards(GrandPrize, handler.AlbumConfig.Reward);
@@ -29,7 +29,7 @@ public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
 {
     protected override string ReportNameSuffix => "teaser_eligibility";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         TopInfoText.Text = handler.GetAlbumText("key_popup_new_album");
@@ -43,7 +43,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
 {
     protected override string ReportNameSuffix => "start";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         TopInfoText.Text = handler.GetAlbumText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
@@ -57,7 +57,7 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
     }
 
     /// <summary>A due level-up popup would delay the tutorial and thereby the album, so the tutorial is skipped.</summary>
-    private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbumHandler handler)
+    private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbum handler)
     {
         var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupDue && !handler.IsTutorialCompleted)
@@ -80,7 +80,7 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
 
     protected override string ReportNameSuffix => "almost_finished";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         TopInfoText.Text = handler.GetAlbumText("key_hurry_up");

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Sells chests for the stars of duplicates.</summary>
-public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
+public sealed class CardAlbumStarStorePopup : CardAlbumPopupBase, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     public Label StarAmountText = null!;
     public Label InfoText = null!;
@@ -11,7 +11,7 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
 
     protected override string ReportNameSuffix => "star_store";
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         TitleText?.Text = handler.GetAlbumText("key_star_store_popup_title");

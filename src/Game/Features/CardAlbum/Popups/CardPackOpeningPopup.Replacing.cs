@@ -27,7 +27,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         if (!canPay)
             ShopHelper.ShowWarningAtNode(ReplaceButton.Node, "key_not_enough_gem");
         else if (wouldLoseNewCard)
-            LastChancePopup.Open(
+            DeclineOfferPopup.Open(
                 "card_pack_replace",
                 this,
                 "key_card_pack_replace_title",
@@ -80,7 +80,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
         {
             button.SetActive(true);
-            AnimationLoop.GetByName("PopIn").StartAnimation(button);
+            AnimationPreset.GetByName("PopIn").StartAnimation(button);
         }
         ShowReplaceButton();
     }
@@ -114,7 +114,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private async Task PlayCardReplacement()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         _popupState = PopupState.Opening;
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackTurn);
         await Task.WhenAll(_cardViews.Select(icon => icon.FlipOver(() => icon.ShowBack())));

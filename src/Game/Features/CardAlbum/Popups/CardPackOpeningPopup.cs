@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Opens a card pack, shows its cards, and moves them to the album.</summary>
-public sealed partial class CardPackOpeningPopup : CardAlbumPopup
+public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
 {
     private const int PackOpenedClipEventId = 1;
 
@@ -36,7 +36,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 
     private CardPackHandler PackHandler => Handler.PackHandler;
 
-    public override void Initialize(CardAlbumHandler handler)
+    public override void Initialize(CardAlbum handler)
     {
         base.Initialize(handler);
         HeaderText.Text = handler.GetAlbumText("key_card_pack_open_title");
@@ -106,7 +106,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 
     private async Task DealCards()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
         VisualEffects.Play("Confetti", CardPackFigure.Node.WorldPosition);
         var placements = OpenedCardPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
@@ -170,7 +170,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 
     private async Task CollectCards()
     {
-        using var hold = ScreenInput.Block();
+        using var hold = InputBlocker.Block();
         HideButtons();
         var duplicates = _cardViews.FindAll(icon => icon.Card.IsOwned);
         if (duplicates.Count > 0)

@@ -18,7 +18,7 @@ public sealed partial class CardAlbumManager
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
     {
         if (e.ConversionType == ItemRewardConversionType.FeatureItem)
             AddCardPacksToActiveTasks();

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Manages the card albums, and chooses the current one.</summary>
-public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashScreenClosedHandler, IUpdatedOnEventBoard
+public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumManager, ISplashScreenClosedHandler, IUpdatedOnEventBoard
 {
     private readonly PlayerSave _player;
     private readonly SeasonalCycleConfig? _seasonCycle;
-    private readonly List<CardAlbumHandler> _albums = [];
-    private CardAlbumHandler? _activeAlbum;
+    private readonly List<CardAlbum> _albums = [];
+    private CardAlbum? _activeAlbum;
 
     public CardAlbumManager(PlayerSave player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
@@ -21,9 +21,9 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     public CardCollectionConfig Config { get; }
 
     /// <summary>The album that the player sees: the due album that started first.</summary>
-    public CardAlbumHandler? CurrentAlbum { get; private set; }
+    public CardAlbum? CurrentAlbum { get; private set; }
 
-    public IReadOnlyList<CardAlbumHandler> Albums => _albums;
+    public IReadOnlyList<CardAlbum> Albums => _albums;
 
     public override bool IsActive => CurrentAlbum is { IsActive: true };
 
@@ -69,7 +69,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             // A disabled album that the player has started ends as if its time were up.
             EndAlbumNow(album);
         }
-        var handler = new CardAlbumHandler(_player, album, this);
+        var handler = new CardAlbum(_player, album, this);
         handler.RequestContentDownload();
         _albums.Add(handler);
         GetFeatureManager().StartHandler(handler);
@@ -135,10 +135,10 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             FeatureType.CardCollection,
             IsActive ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem
         );
-        EventBus<ShelfEvents.ShelfOpenedOrClosed>.Raise(new());
+        EventBus<ShelfEvents.ShelfAvailabilityChanged>.Raise(new());
     }
 
-    private void SwitchToAlbum(CardAlbumHandler? newAlbum)
+    private void SwitchToAlbum(CardAlbum? newAlbum)
     {
         LogSkippedAlbums(newAlbum);
         var previousAlbum = CurrentAlbum;
@@ -157,7 +157,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
     }
 
-    private void LogSkippedAlbums(CardAlbumHandler? newAlbum)
+    private void LogSkippedAlbums(CardAlbum? newAlbum)
     {
         LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
         foreach (var album in _albums.TakeWhile(album => album != newAlbum))

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Handles the opened pack or joker, and the saved data of all packs and jokers.</summary>
-public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler handler)
+public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
     private WonItemEntity? _openedPackReward;

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Sells a few card packs while the album is active. The stock is renewed in periods.</summary>
 public sealed class CardPackOffersHandler : IShelf
 {
-    private readonly CardAlbumHandler _album;
+    private readonly CardAlbum _album;
     private readonly CardSalesConfig _config;
     private ShelfStockPeriod? _stockPeriod;
 
-    public CardPackOffersHandler(CardAlbumHandler album)
+    public CardPackOffersHandler(CardAlbum album)
     {
         _album = album;
         _config = album.AlbumConfig.CardSalesConfig;
@@ -50,7 +50,7 @@ public sealed class CardPackOffersHandler : IShelf
     private void StartStockPeriod()
     {
         var periodEnd = _config.HasTimeLimit
-            ? ShelfStockPeriods.GetNextStockPeriodStart(
+            ? ShelfRestocker.GetNextStockPeriodStart(
                 _album.AlbumConfig.StartTime,
                 _config.DurationMs,
                 DateUtils.GetCurrentUnixMilliseconds()
@@ -58,7 +58,7 @@ public sealed class CardPackOffersHandler : IShelf
             : _album.AlbumConfig.EndTime;
         _album.AlbumEntity.CardSalesEntity ??= new();
         var periods = _album.AlbumEntity.CardSalesEntity.CardSales;
-        (_stockPeriod, var isNewPeriod) = ShelfStockPeriods.GetOrAddStockPeriod(periods, periodEnd);
+        (_stockPeriod, var isNewPeriod) = ShelfRestocker.GetOrAddStockPeriod(periods, periodEnd);
         CreateSlots(_stockPeriod, isNewPeriod);
         if (isNewPeriod)
             LogManager.Log("Card Cales: New Card Sales are created");

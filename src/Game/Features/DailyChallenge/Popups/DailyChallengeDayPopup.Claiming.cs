@@ -38,15 +38,15 @@ public sealed partial class DailyChallengeDayPopup
         }
     }
 
-    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeTaskRewards taskRewards)
+    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeClaimResult taskRewards)
     {
         await taskRewards.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
-        using (ScreenInput.Block(this))
+        using (InputBlocker.Block(this))
             await AnimateClaimedTaskAndPoints(row);
         await ShowWeekRewards(taskRewards.WeekRewards);
         _taskRows.ForEach(other => other.UpdateWeeklyPoints());
 
-        using (ScreenInput.Block(this))
+        using (InputBlocker.Block(this))
         {
             _rowsToMoveToEnd.Add(row);
             // Claimed rows move only when nothing is left to claim. Otherwise, the player's next tap could hit the wrong button.
@@ -92,7 +92,7 @@ public sealed partial class DailyChallengeDayPopup
                 DestroyToken
             );
             UpdateBigReward();
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(BigRewardCheckMark);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(BigRewardCheckMark);
         }
         finally
         {
@@ -114,7 +114,7 @@ public sealed partial class DailyChallengeDayPopup
     {
         await Task.WhenAll(
             _rowsToMoveToEnd.ConvertAll(row =>
-                AnimationLoop.GetByName("PopOut").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
+                AnimationPreset.GetByName("PopOut").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
             )
         );
         _claimedRows.AddRange(_rowsToMoveToEnd);
@@ -122,7 +122,7 @@ public sealed partial class DailyChallengeDayPopup
         await Async.Delay(RowMoveSeconds, DestroyToken);
         await Task.WhenAll(
             _rowsToMoveToEnd.ConvertAll(row =>
-                AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
+                AnimationPreset.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken)
             )
         );
         _rowsToMoveToEnd.Clear();
@@ -146,7 +146,7 @@ public sealed partial class DailyChallengeDayPopup
         }
         AnimateRowSorting();
         foreach (var row in hiddenRows)
-            await AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken);
+            await AnimationPreset.GetByName("PopIn").StartAnimation(row.MovableRowContent).WaitForEnd(DestroyToken);
     }
 
     private void AnimateRowSorting()

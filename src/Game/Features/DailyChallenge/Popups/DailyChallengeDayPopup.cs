@@ -7,7 +7,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
 {
     private const float RowEntranceDelaySeconds = 0.07f;
 
-    public DailyChallengeTheme Theme = null!;
+    public DailyChallengeThemedParts Theme = null!;
     public FeatureCountdownView Countdown = null!;
     public Label InformationText = null!;
     public Button InfoButton = null!;
@@ -150,7 +150,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
             return;
         AnimateRowSorting();
         // If the game was closed before the extra tasks were shown as unlocked, the popup shows this now.
-        using var hold = ScreenInput.Block(this);
+        using var hold = InputBlocker.Block(this);
         await UnlockExtraTasks();
     }
 
@@ -161,7 +161,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         await WaitUntilOpeningAnimationFinished();
         foreach (var row in visibleRows)
         {
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent);
+            _ = AnimationPreset.GetByName("PopIn").StartAnimation(row.MovableRowContent);
             await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
         }
     }
@@ -189,8 +189,8 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         button.SetActive(Day.IsBigRewardClaimable);
         _claimButtonAnimation?.Kill();
         if (Day.IsBigRewardClaimable)
-            _claimButtonAnimation = AnimationLoop.GetByName("PopIn").StartAnimation(button).OnComplete(StartPulse);
+            _claimButtonAnimation = AnimationPreset.GetByName("PopIn").StartAnimation(button).OnComplete(StartPulse);
 
-        void StartPulse() => _claimButtonAnimation = AnimationLoop.GetByName("Pulse").StartAnimation(button);
+        void StartPulse() => _claimButtonAnimation = AnimationPreset.GetByName("Pulse").StartAnimation(button);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains the day's challenge or the rewards of the week with pictures.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
-    public DailyChallengeTheme Theme = null!;
+    public DailyChallengeThemedParts Theme = null!;
     public List<Node> AnimatedNodes = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> Emblems = [];

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Lets the player choose one of the rewards of a box on the board.</summary>
 public sealed class DailyChallengeRewardChoicePopup : BasePopup
 {
-    public DailyChallengeTheme Theme = null!;
+    public DailyChallengeThemedParts Theme = null!;
     public Picture ChestImage = null!;
     public Label PopupDescriptionText = null!;
     public List<DailyChallengeRewardOption> RewardOptions = [];
@@ -82,6 +82,6 @@ public sealed class DailyChallengeRewardOption : Component
     {
         SelectedBackground.SetActive(isSelected);
         if (isSelected)
-            _ = AnimationLoop.GetByName("Punch").StartAnimation(RewardImage.Node);
+            _ = AnimationPreset.GetByName("Punch").StartAnimation(RewardImage.Node);
     }
 }

@@ -40,7 +40,7 @@ public sealed class DailyChallengeTaskRow : Component
         _day = day;
         Config = config;
         int goal = config.RewardData.NeededPoint;
-        day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeTheme>()!);
+        day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeThemedParts>()!);
         TaskImage.Sprite = Sprite.Get(GetTaskPictureName(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
         RewardImage.ShowReward(config.RewardData.GetRewardsAsSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);

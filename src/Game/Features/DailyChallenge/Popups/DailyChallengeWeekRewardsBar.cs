@@ -14,7 +14,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
     public Label PointsText = null!;
     public Node StepsParent = null!;
 
-    private readonly List<DailyChallengeWeekStepView> _stepViews = [];
+    private readonly List<DailyChallengeWeekRewardView> _stepViews = [];
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
@@ -39,10 +39,10 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         _shownPoints = _week.SavedWeek.Progress;
         WeeklyProgressBar.Initialize(_week.PointsForFinalReward, _shownPoints);
         PointsText.Text = $"{_shownPoints}";
-        var chests = DailyChallengeConcept.ReadWeekChestPictures();
+        var chests = DailyChallengeContent.ReadWeekChestPictures();
         foreach (var (index, reward) in _week.Rewards.Index())
         {
-            var step = ViewFactory.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
+            var step = ViewFactory.Create<DailyChallengeWeekRewardView>(nameof(DailyChallengeWeekRewardView), StepsParent);
             step.Initialize(_week, index, chests);
             PlaceStepAboveBar(step.Node, (float)reward.NeededPoint / _week.PointsForFinalReward);
             _stepViews.Add(step);
@@ -89,10 +89,13 @@ public sealed class DailyChallengeWeekRewardsBar : Component
     {
         var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = startPosition;
-        await AnimationLoop.GetByName("ChallengePointHop").StartAnimationTowards(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
+        await AnimationPreset
+            .GetByName("ChallengePointHop")
+            .StartAnimationTowards(piece, PointsIcon.WorldPosition)
+            .WaitForEnd(DestroyToken);
         piece.Destroy();
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(PointsIcon);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(PointsIcon);
         _shownPoints = Math.Min(maxShownPoints, _shownPoints + points);
         PointsText.Text = $"{_shownPoints}";
         await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
@@ -100,7 +103,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
 }
 
 /// <summary>A reward on the track of the week, with the points that it needs.</summary>
-public sealed class DailyChallengeWeekStepView : Component
+public sealed class DailyChallengeWeekRewardView : Component
 {
     public RewardView RewardImage = null!;
     public Label TargetPointsText = null!;
@@ -116,7 +119,7 @@ public sealed class DailyChallengeWeekStepView : Component
     public void MarkClaimed()
     {
         UpdateCheckMark(isClaimed: true);
-        _ = AnimationLoop.GetByName("PopIn").StartAnimation(CheckMarkImage);
+        _ = AnimationPreset.GetByName("PopIn").StartAnimation(CheckMarkImage);
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 

@@ -8,7 +8,7 @@ public partial class DailyChallengeDayEntity
     public void FinishDayAndRemoveItems()
     {
         IsFinishedCompletely = true;
-        var itemSets = DailyChallengeConcept.Find(ConceptID)?.ItemSets;
+        var itemSets = DailyChallengeContent.Find(ConceptID)?.ItemSets;
         if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;

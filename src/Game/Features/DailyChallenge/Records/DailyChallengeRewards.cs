@@ -23,30 +23,35 @@ public class DailyChallengeItemReward : IReward
     public int SetId;
     public int Level;
     public int Sorting;
-    public List<RewardAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
+        [
+            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with
+            {
+                SortOrder = Sorting,
+            },
+        ];
 }
 
 public class DailyChallengeBoosterReward : IReward
 {
     public int Id;
     public int Sorting;
-    public List<RewardAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 public class DailyChallengeCollectableReward : IReward
 {
     public int Id;
     public int Sorting;
-    public List<RewardAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
@@ -56,7 +61,7 @@ public class DailyChallengeChestReward : IReward
     public List<DailyChallengeItemReward> Items = [];
     public List<DailyChallengeCollectableReward> Collectables = [];
     public List<DailyChallengeBoosterReward> Boosters = [];
-    public List<RewardAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters);
 }
@@ -66,24 +71,24 @@ public class DailyChallengeBoxReward : IReward
 {
     public int SetId;
     public int Level;
-    public List<RewardAmountWeight> QuantityWeightList = [];
+    public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     [RequiredContent("the reward box has nothing to choose from")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
+        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>A possible amount of a reward, and its weight.</summary>
-public class RewardAmountWeight
+public class DailyChallengeAmountWeight
 {
     [RequiredContent("the reward can be empty")]
     public int Amount;
     public float Weight;
 
     /// <summary>Sets the possible amounts of a reward. Amounts between two configured ones get interpolated weights.</summary>
-    public static RewardEntry SetPossibleAmounts(RewardEntry reward, List<RewardAmountWeight>? weights)
+    public static RewardEntry SetPossibleAmounts(RewardEntry reward, List<DailyChallengeAmountWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);
         if (amountWeights.Count > 1)
@@ -91,7 +96,7 @@ public class RewardAmountWeight
         return reward with { Amount = amountWeights.FirstOrDefault()?.Amount ?? 0 };
     }
 
-    private static List<GameRewardAmountWeight> InterpolateWeights(List<RewardAmountWeight> weights)
+    private static List<GameRewardAmountWeight> InterpolateWeights(List<DailyChallengeAmountWeight> weights)
     {
         List<GameRewardAmountWeight> amountWeights = [];
         foreach (var (index, to) in weights.Index())
@@ -102,7 +107,7 @@ public class RewardAmountWeight
         }
         return amountWeights;
 
-        void AddAmountsBetween(RewardAmountWeight from, RewardAmountWeight to)
+        void AddAmountsBetween(DailyChallengeAmountWeight from, DailyChallengeAmountWeight to)
         {
             int steps = Math.Abs(to.Amount - from.Amount);
             int direction = Math.Sign(to.Amount - from.Amount);
@@ -111,6 +116,6 @@ public class RewardAmountWeight
         }
     }
 
-    private GameRewardAmountWeight InterpolateWeight(int amount, float fraction, RewardAmountWeight nextWeight) =>
+    private GameRewardAmountWeight InterpolateWeight(int amount, float fraction, DailyChallengeAmountWeight nextWeight) =>
         new() { Amount = amount, Weight = Maths.Lerp(Weight, nextWeight.Weight, fraction) };
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 /// <summary>The rewards that were granted for a claimed task.</summary>
 /// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
-public record DailyChallengeTaskRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
+public record DailyChallengeClaimResult(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
 // Each claim is saved before its first reward is granted, so that it cannot be repeated.
 public sealed partial class DailyChallengeDayHandler
@@ -14,10 +14,10 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>True if the player has claimed something for the board at home, and has not been on the board since.</summary>
     public bool HasNewRewardsOnBoard { get; private set; }
 
-    private DailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
+    private ReportedDailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
 
     /// <summary>Returns null if the task is not ready to claim.</summary>
-    public DailyChallengeTaskRewards? ClaimTaskReward(int taskID)
+    public DailyChallengeClaimResult? ClaimTaskReward(int taskID)
     {
         var config = DayConfig.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
         var task = SavedDay.FindTask(taskID);
@@ -44,7 +44,7 @@ public sealed partial class DailyChallengeDayHandler
         UnlockTasks(DayConfig.ExtraTaskConfigList);
     }
 
-    private DailyChallengeTaskRewards GrantTaskAndWeekRewards(DailyChallengeTaskConfig config)
+    private DailyChallengeClaimResult GrantTaskAndWeekRewards(DailyChallengeTaskConfig config)
     {
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
         var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedSteps(config.WeeklyPoint) ?? [];
@@ -54,7 +54,7 @@ public sealed partial class DailyChallengeDayHandler
         return new(taskRewards, weekRewards);
     }
 
-    private static void ReportGoalDone(DailyChallengeGoal goal, int? weekPoints = null) =>
+    private static void ReportGoalDone(ReportedDailyChallengeGoal goal, int? weekPoints = null) =>
         EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
 
     /// <summary>Returns null if the big reward cannot be claimed yet or was already claimed.</summary>

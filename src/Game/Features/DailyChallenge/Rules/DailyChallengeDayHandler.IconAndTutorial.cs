@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The icon above the board, the tutorial, and the popup that opens once at home.
 public sealed partial class DailyChallengeDayHandler
     : IFeatureWithIcons,
-        IPopupHandler,
+        IAutoPopupHandler,
         IFeatureWithTutorial,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
@@ -32,7 +32,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.TaskStrip && (IsTodaysChallenge || ClaimableRewardCount > 0)
-            ? nameof(DailyChallengeBoardIcon)
+            ? nameof(DailyChallengeTaskStripIcon)
             : null;
 
     public PopupRequest? GetDuePopupRequest()

@@ -53,7 +53,7 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public void OnBubbleBought() => AddProgressToTasksOfType(DailyChallengeTaskType.BuyBubble, 1);
 
-    private DailyChallengeGoal CreateGoal(DailyChallengeTaskConfig task) =>
+    private ReportedDailyChallengeGoal CreateGoal(DailyChallengeTaskConfig task) =>
         new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
     private bool IsTaskRewardClaimed(DailyChallengeTaskConfig task) =>

@@ -8,7 +8,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     public DailyChallengeDayHandler(
         DailyChallengeManager challenge,
         DailyChallengeDayConfig config,
-        DailyChallengeConcept concept,
+        DailyChallengeContent concept,
         long startTime
     )
     {
@@ -23,7 +23,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeDayConfig DayConfig { get; }
 
-    public DailyChallengeConcept Concept { get; }
+    public DailyChallengeContent Concept { get; }
 
     public long StartTimeMs { get; }
 

@@ -7,7 +7,7 @@ public sealed partial class DailyChallengeManager
     private const int DaysToDownloadAhead = 7;
 
     /// <summary>The concept of today's challenge, while it is not installed.</summary>
-    private DownloadablePackContent<DailyChallengeConcept>? _conceptToDownload;
+    private DownloadablePackContent<DailyChallengeContent>? _conceptToDownload;
 
     private void DownloadContentOfNextDays()
     {
@@ -41,7 +41,7 @@ public sealed partial class DailyChallengeManager
                 Priority = priority,
                 ContentNeededFromMs = dayStartMs,
                 DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,
-                IsContentAvailable = () => DailyChallengeConcept.IsAvailable(conceptId),
+                IsContentAvailable = () => DailyChallengeContent.IsAvailable(conceptId),
             }
         );
     }

@@ -136,7 +136,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
     /// <summary>Replaces spawned items of features that are not running, and restores them when the feature runs again.</summary>
-    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e)
+    public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementPairs e)
     {
         var savedDays = SavedChallenges.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
         var spawners = Config.DayConfigs.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
@@ -258,11 +258,11 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     /// <summary>Returns null if the concept is not installed. It may still arrive in a content pack.</summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig dayConfig)
     {
-        var concept = DailyChallengeConcept.Find(dayConfig.ConceptID);
+        var concept = DailyChallengeContent.Find(dayConfig.ConceptID);
         if (concept != null)
             return new(this, dayConfig, concept, _currentDayStartMs);
         LogManager.LogWarningAlways($"The content of challenge {dayConfig.ConceptID} is not available, so this day has no challenge");
-        _conceptToDownload = new(() => DailyChallengeConcept.Find(dayConfig.ConceptID));
+        _conceptToDownload = new(() => DailyChallengeContent.Find(dayConfig.ConceptID));
         return null;
     }
 

@@ -148,7 +148,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         return Rewards[step - 1].GrantReward("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
     }
 
-    private DailyChallengeGoal CreateGoal(int stepIndex, DailyChallengeDayHandler? day) =>
+    private ReportedDailyChallengeGoal CreateGoal(int stepIndex, DailyChallengeDayHandler? day) =>
         new(
             day,
             Rewards[stepIndex].NeededPoint,

@@ -3,10 +3,9 @@ namespace RibbonRoom;
 /// <summary>Converts coupons between the format of the backend and that of the game.</summary>
 public static class CouponDtoExtensions
 {
-    public static List<CouponModel> ToCouponModels(this CouponsResponseDTO? response) =>
-        [.. (response?.coupons ?? []).Select(ToCouponModel)];
+    public static List<Coupon> ToCouponModels(this CouponsResponseDTO? response) => [.. (response?.coupons ?? []).Select(ToCouponModel)];
 
-    public static CouponModel ToCouponModel(this CouponDTO dto) =>
+    public static Coupon ToCouponModel(this CouponDTO dto) =>
         new()
         {
             CouponId = dto.coupon_id,
@@ -26,7 +25,7 @@ public static class CouponDtoExtensions
             IsActive = dto.is_active,
         };
 
-    public static UsedCouponsRequestDTO CreateUsedCouponsRequest(string userId, params CouponModel[] coupons) =>
+    public static UsedCouponsRequestDTO CreateUsedCouponsRequest(string userId, params Coupon[] coupons) =>
         new() { user_id = userId, coupons = [.. coupons.Select(coupon => new UsedCouponDTO { coupon_id = coupon.CouponId })] };
 
     private static List<TModel> ConvertDtosToModels<TDto, TModel>(List<TDto>? dtos, Func<TDto, TModel> convert) =>

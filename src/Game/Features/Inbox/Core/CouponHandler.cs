@@ -10,7 +10,7 @@ public interface ICouponRestClient
 /// <summary>The coupons of one player, as of the last request.</summary>
 public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
-    public Dictionary<string, CouponModel> CouponsById { get; private set; } = [];
+    public Dictionary<string, Coupon> CouponsById { get; private set; } = [];
 
     /// <summary>
     /// Fetches the player's coupons. Returns true if the backend has sent a list. If coupon ids are missing or duplicate, the whole list
@@ -28,16 +28,16 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
         return true;
     }
 
-    public List<CouponModel> GetCouponsThatSkipTutorials() =>
+    public List<Coupon> GetCouponsThatSkipTutorials() =>
         [.. CouponsById.Values.Where(coupon => coupon is { IsActive: true, TutorialSteps.Count: > 0 })];
 
-    public List<CouponModel> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.HasReward())];
+    public List<Coupon> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.HasReward())];
 
     /// <summary>
     /// Reports a coupon as used. Returns true if the backend has answered with a list of used coupons. The coupon may be missing in this
     /// list if it was already reported earlier.
     /// </summary>
-    public async Task<bool> TryReportUsedCoupon(CouponModel usedCoupon)
+    public async Task<bool> TryReportUsedCoupon(Coupon usedCoupon)
     {
         if (userId == "")
             return false;

@@ -72,7 +72,7 @@ public partial class BaseMiniBoardController
         var data = MiniBoardData.GetBoardItemData(entity.ToItemInfo())!;
         if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
-        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(BoardTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
+        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(NodeTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // World positions are useless while the popup opens, because its scale may still be 0.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);

@@ -28,7 +28,7 @@ public partial class BaseMiniBoardController
         var pieceCount = Math.Min(Math.Max(1, maxPieceCount), amount);
         var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: SecondsBetweenFlyingPieces);
         _flyingRewardPieceCount++;
-        var landings = new FlightLandingCounter(() => _flyingRewardPieceCount--);
+        var landings = new RewardFlightGroup(() => _flyingRewardPieceCount--);
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
     }

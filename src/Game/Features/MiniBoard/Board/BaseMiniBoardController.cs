@@ -46,7 +46,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public void Initialize(MiniBoardHandlerBase handler)
     {
         MiniBoardHandler = handler;
-        ObjectPool.Initialize([new("MiniBoardItem", BoardTagsAndPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
+        ObjectPool.Initialize([new("MiniBoardItem", NodeTagsAndPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
         BuildRoom();
     }
 

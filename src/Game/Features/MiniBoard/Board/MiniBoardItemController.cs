@@ -46,7 +46,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             ShowBox();
         UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
-            AttachPartView<MiniBoardItemRewardIcon>(IconNode).ShowPresentContents(present);
+            AttachPartView<MiniBoardPresentContentsView>(IconNode).ShowPresentContents(present);
     }
 
     /// <summary>Returns the item's object to the object pool. The board must remove the item from its position first.</summary>

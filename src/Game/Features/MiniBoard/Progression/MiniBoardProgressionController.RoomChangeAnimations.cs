@@ -39,7 +39,7 @@ public sealed partial class MiniBoardProgressionController
         _roomGoalFurniture = roomGoalFurniture;
         HintManager.EndHints();
         MiniBoardHandler.SetPopupAnimationPlaying(true);
-        ScreenInput.Block(ref _inputBlock, this);
+        InputBlocker.Block(ref _inputBlock, this);
         var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
@@ -57,7 +57,7 @@ public sealed partial class MiniBoardProgressionController
         MiniBoardItemController roomGoalFurniture,
         Sprite picture,
         int goalLevel,
-        RoomCompletionResult finishedRoom
+        MiniBoardRoomResult finishedRoom
     )
     {
         var from = await WaitUntilItemLanded(roomGoalFurniture);
@@ -86,7 +86,7 @@ public sealed partial class MiniBoardProgressionController
         await PlayKeyUnlocksDoorAnimation();
         _inputBlock?.Dispose();
         await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
-        ScreenInput.Block(ref _inputBlock, this);
+        InputBlocker.Block(ref _inputBlock, this);
         await PlayWalkThroughDoorAnimation(goalPicture, from);
     }
 

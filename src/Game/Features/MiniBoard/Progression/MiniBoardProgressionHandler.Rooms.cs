@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// <param name="IsFinalRoom">True if there is no further room. The player can keep playing in the last one.</param>
 /// <param name="RewardsOfRemainingPresents">The rewards of the presents that were left on the board, with their positions.</param>
 /// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
-public readonly record struct RoomCompletionResult(
+public readonly record struct MiniBoardRoomResult(
     bool IsFinalRoom,
     List<(Coordinate Coordinate, GrantedRewards Rewards)> RewardsOfRemainingPresents,
     GrantedRewards? FurnitureExchangeReward = null
@@ -28,7 +28,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other
     /// furniture, puts currencies, crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
-    public RoomCompletionResult CompleteRoom(ItemInfo goalItem)
+    public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem)
     {
         var savedBoard = SavedRoomsProgress;
         if (IsFinalRoom)
@@ -63,7 +63,7 @@ public sealed partial class MiniBoardProgressionHandler
         return presentRewards;
     }
 
-    private RoomCompletionResult CompleteFinalRoom()
+    private MiniBoardRoomResult CompleteFinalRoom()
     {
         SavedRoomsProgress.IsLastBoardCompleted = true;
         SavePlayerData();

@@ -53,7 +53,7 @@ public sealed class MiniBoardProgressionMainPopup
 
     public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateOfferButton();
 
-    public void OnOfferClicked() => Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
+    public void OnOfferClicked() => Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
 
     /// <summary>Does nothing while the room changes or rewards are flying.</summary>
     public override void OnInfoClicked()
@@ -74,7 +74,7 @@ public sealed class MiniBoardProgressionMainPopup
         UpdateOfferButton();
     }
 
-    protected override bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) => false;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => false;
 
     protected override void ClosePopupOfActiveEvent()
     {
@@ -115,7 +115,7 @@ public sealed class MiniBoardProgressionMainPopup
         PlayButtonText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         var isPlayButtonShown = ProgressionHandler.GetWaitingItemCount() == 0;
         if (isPlayButtonShown && !PlayButton.Node.Active)
-            AnimationLoop.GetByName("PopIn").StartAnimation(PlayButton.Node);
+            AnimationPreset.GetByName("PopIn").StartAnimation(PlayButton.Node);
         PlayButton.Node.SetActive(isPlayButtonShown);
     }
 }

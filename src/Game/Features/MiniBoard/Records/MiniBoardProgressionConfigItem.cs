@@ -18,7 +18,7 @@ public class MiniBoardProgressionExtraConfigItem
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
-    public List<SpentEnergyDropChance> SpawnerItemProbabilityList = [];
+    public List<EventItemDropChance> SpawnerItemProbabilityList = [];
     public List<MiniBoardSpawnerDropConfig> SpawnRewardProbabilityList = [];
     public bool UseTasksForItemGet;
     public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];

@@ -26,7 +26,7 @@ public sealed class AirRacePlaneView : Component
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.StartPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
-        AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
+        AnimationPreset.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
     }
 
     /// <summary>The name is written in an arc around the propeller.</summary>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
     /// <summary>The bagels, from the start to the goal.</summary>
-    public List<PoolRaceBagel> Bagels = [];
+    public List<PoolRacePlatform> Bagels = [];
 
     /// <summary>The places in the water for racers who have not moved yet. The leader is in the middle.</summary>
     public List<Node> StartPositions = [];

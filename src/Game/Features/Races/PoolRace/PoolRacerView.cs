@@ -66,7 +66,7 @@ public sealed class PoolRacerView : Component
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(node.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
         _nodeToStandOn = node;
-        _ = AnimationLoop.GetByName("Squash").StartAnimation(Node);
+        _ = AnimationPreset.GetByName("Squash").StartAnimation(Node);
     }
 
     protected override void LateUpdate() => FollowNodeToStandOn();

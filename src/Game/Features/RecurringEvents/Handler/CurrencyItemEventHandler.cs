@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<T>(playerSave, config),
         IEventWithCurrencyItems,
-        ICurrencyFlightHandler,
+        IEventWithItemFlight,
         IFeatureWithItemSets
     where T : RecurringEventContentBase
 {
@@ -39,7 +39,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     protected override void OnInitialized() => AddItemsToItemCollection();
 
-    protected override void OnEventFinished(FeatureEndType featureEndType) => _hasReportedRemainingItems = false;
+    protected override void OnEventFinished(EventEndReason featureEndType) => _hasReportedRemainingItems = false;
 
     /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected override void ExchangeRemainingItemsForPoints()

@@ -69,7 +69,7 @@ public abstract partial class RecurringEventHandlerBase
                 ReinitializeAfterEventTimesChanged();
                 break;
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when IsEndTimePassed():
-                FinishEvent(FeatureEndType.TimeOut);
+                FinishEvent(EventEndReason.TimeOut);
                 break;
             case EventState.EligibleOnlyTeaser when User.Level >= Config.MinimumLevel:
             case EventState.Teaser when IsStartTimePassed():
@@ -78,7 +78,7 @@ public abstract partial class RecurringEventHandlerBase
             case EventState.Active:
                 UpdateActiveEventOnBoard();
                 if (IsEndTimePassed() && IsActive)
-                    FinishEvent(FeatureEndType.TimeOut);
+                    FinishEvent(EventEndReason.TimeOut);
                 break;
         }
     }

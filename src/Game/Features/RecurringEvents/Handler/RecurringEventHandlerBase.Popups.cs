@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Decides which popup of the event is due, and which view it uses.
-public abstract partial class RecurringEventHandlerBase : IPopupHandler
+public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
 {
     private const int PopupOrderStepPerWaitingDay = 20;
 
@@ -75,7 +75,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     }
 
     /// <summary>Opens a special offer for the event, if one is due.</summary>
-    public void OpenSpecialOfferIfDue(SpecialOfferOccasion occasion)
+    public void OpenSpecialOfferIfDue(EventOfferOpenReason occasion)
     {
         if (!SavedEvent.IsFinishedCompletely)
             GetFeatureManager().GetHandler<IRecurringEventOfferHandler>()?.OpenEventOfferIfDue(this, occasion);

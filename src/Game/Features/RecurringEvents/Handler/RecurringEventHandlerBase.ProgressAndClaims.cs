@@ -59,9 +59,9 @@ public abstract partial class RecurringEventHandlerBase
             ClaimCurrentRewardImmediately();
             return;
         }
-        FinishEvent(FeatureEndType.MaxReached);
+        FinishEvent(EventEndReason.MaxReached);
         if (CurrentGame.IsBoardShown)
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+            BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             GetFeatureManager().EndEvent(this);
     }
@@ -81,7 +81,7 @@ public abstract partial class RecurringEventHandlerBase
         {
             // Keeps the progress bar of the last step full.
             SavedEvent.Progress = progressOfFullBar;
-            FinishEvent(FeatureEndType.MaxReached);
+            FinishEvent(EventEndReason.MaxReached);
         }
         SavePlayerData();
         ShowClaimedStepRewards(claimedStep, grantedRewards);

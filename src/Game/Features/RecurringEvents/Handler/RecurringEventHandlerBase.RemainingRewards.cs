@@ -26,7 +26,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     public GrantedRewards ClaimRemainingRewards()
     {
         if (EventState != EventState.Finished)
-            FinishEvent(FeatureEndType.TimeOut);
+            FinishEvent(EventEndReason.TimeOut);
         ExchangeRemainingItemsForPoints();
         return HasFinalResultToShow ? new([]) : GrantRemainingRewards();
     }

@@ -44,7 +44,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Ends the event run. Only players who took part or were in the tutorial get an end popup.</summary>
-    public void FinishEvent(FeatureEndType featureEndType)
+    public void FinishEvent(EventEndReason featureEndType)
     {
         // Both the last claim and the end popup call this method.
         var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
@@ -79,7 +79,7 @@ public abstract partial class RecurringEventHandlerBase
         UpdateEventState();
         IsInitialized = true;
         if (EventState == EventState.Finished)
-            EndEventRun(AreAllRewardsClaimed() ? FeatureEndType.MaxReached : FeatureEndType.TimeOut);
+            EndEventRun(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
         AddEventPointsToActiveTasks();
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
@@ -90,7 +90,7 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual void MarkEventAsCompletelyFinished() => SavedEvent.IsFinishedCompletely = true;
 
-    private void EndEventRun(FeatureEndType featureEndType)
+    private void EndEventRun(EventEndReason featureEndType)
     {
         IsMonitoringEventRun = false;
         EventState = EventState.Finished;
@@ -108,7 +108,7 @@ public abstract partial class RecurringEventHandlerBase
         MasterController.Instance?.ContentDownloader.AddContentRequest(
             new(ID, ContentPackLabel)
             {
-                ContentDownloadType = isLevelTooLow ? ContentDownloadType.Background : ContentDownloadType.SplashBackground,
+                ContentDownloadType = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,
@@ -124,7 +124,7 @@ public abstract partial class RecurringEventHandlerBase
             new(ID, label)
             {
                 // The board would not know the items of a started event without its content, so the splash screen waits for it.
-                ContentDownloadType = HasEventStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
+                ContentDownloadType = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The reason why an event run has ended.</summary>
-public enum FeatureEndType
+public enum EventEndReason
 {
     None,
     TimeOut,
@@ -67,7 +67,8 @@ public abstract partial class RecurringEventHandlerBase
 
     private UserEntity User => playerSave.User;
 
-    public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
+    public RecurringEventTaskStripIcon? TaskStripIcon =>
+        CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
     public RecurringEventStepData? GetStepData(int stepNumber) =>
@@ -111,7 +112,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Called in every frame on the main board, while the event is active.</summary>
     protected virtual void UpdateActiveEventOnBoard() { }
 
-    protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
+    protected virtual void OnEventFinished(EventEndReason featureEndType) { }
 
     /// <summary>Called when a task on the main board was completed.</summary>
     public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }

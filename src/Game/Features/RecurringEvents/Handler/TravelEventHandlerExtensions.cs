@@ -57,7 +57,7 @@ public static class TravelEventHandlerExtensions
         var to = new TravelEventPosition(step, points);
         var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
         if (hasReachedEnd)
-            handler.FinishEvent(FeatureEndType.MaxReached);
+            handler.FinishEvent(EventEndReason.MaxReached);
         EventBusRaiser.SavePlayerData();
         return new(from, to, new(rewards));
     }

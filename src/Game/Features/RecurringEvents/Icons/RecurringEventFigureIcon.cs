@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// An icon with an animated figure for the current step. When the step is claimed, the figure leaves upwards, and the next one comes down.
 /// </summary>
-public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraChange
+public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOnCameraChange
 {
     private const string IdleClipName = "IDLE",
         EntranceClipName = "COME",
@@ -13,9 +13,9 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     private bool _isFigureLeavingOrGone;
 
-    private IFigureIconHandler? FigureHandler => Handler as IFigureIconHandler;
+    private IEventWithFigureIcon? FigureHandler => Handler as IEventWithFigureIcon;
 
-    private IIconHitEffectHandler? HitEffectHandler => Handler as IIconHitEffectHandler;
+    private IEventWithIconHitEffects? HitEffectHandler => Handler as IEventWithIconHitEffects;
 
     public override Node GetFlightTarget() => EventFigure.Node;
 
@@ -105,7 +105,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
         if (_isFigureLeavingOrGone)
             return;
         _isFigureLeavingOrGone = true;
-        using (ScreenInput.Block(this))
+        using (InputBlocker.Block(this))
         {
             await EventFigure.PlayClipToEnd(ExitClipName);
             EventFigure.IsFrozen = true;

@@ -21,7 +21,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => CurrentGame.IsHomeScreenSelected && PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         IconColumns!.ScrollToIconAnimated(this, () =>
-            FlyingHomeBadge.FlyToIcon(
+            FlyingIconBadge.FlyToIcon(
                 "AnimatedEventCurrency",
                 ButtonNode,
                 $"x{_hiddenBoughtItemCount}",

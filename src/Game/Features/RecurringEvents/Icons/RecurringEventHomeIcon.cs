@@ -33,7 +33,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         EmblemPicture.Sprite = Handler.Content.MetaIconSprite ?? EmblemPicture.Sprite;
         // If the emblem is invisible (alpha 0), an animated figure replaces it.
         if (EmblemPicture.Alpha > 0)
-            AnimationLoop.GetByName("EmblemSway").StartAnimation(EmblemPicture.Node);
+            AnimationPreset.GetByName("EmblemSway").StartAnimation(EmblemPicture.Node);
         UpdateEveryFrame();
     }
 
@@ -49,7 +49,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         if (IsEventFinished)
             return 0;
         // For an event with its own currency, the badge shows how much the player can spend.
-        if (Handler is IEventCurrencyHandler currency)
+        if (Handler is IEventWithOwnCurrency currency)
             return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
         return Handler.GetClaimableStepCount();
     }

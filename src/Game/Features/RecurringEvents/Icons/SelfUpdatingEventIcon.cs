@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The icon of an event that shows its claimed rewards in its own popup. The icon updates itself when the step changes.</summary>
-public abstract class SelfUpdatingEventIcon : RecurringEventIcon
+public abstract class SelfUpdatingEventIcon : RecurringEventTaskStripIcon
 {
     private int _shownStep;
 

@@ -50,7 +50,7 @@ public class RemainingCurrencyConversionData
 }
 
 /// <summary>The chance that an event item drops when the player has spent this amount of energy since the last drop.</summary>
-public class SpentEnergyDropChance
+public class EventItemDropChance
 {
     public int EnergyConsumeAmount;
     public float Probability;

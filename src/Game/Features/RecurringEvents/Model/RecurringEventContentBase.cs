@@ -27,7 +27,7 @@ public class RecurringEventContentBase
     public string HomeIconPrefab = "RecurringEventHomeIcon";
 
     [ContentReference(ContentReferenceKind.View)]
-    public string BoardIconPrefab = "RecurringEventIcon";
+    public string BoardIconPrefab = "RecurringEventTaskStripIcon";
 
     [ContentReference(ContentReferenceKind.View)]
     public string InfoPopup = "RecurringEventInfoPopup";

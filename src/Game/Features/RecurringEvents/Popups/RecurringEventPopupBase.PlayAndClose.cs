@@ -65,9 +65,9 @@ public abstract partial class RecurringEventPopupBase
         else if (canClaim)
             Handler.TaskStripIcon?.ClaimRewardWhenVisible().FireAndForget();
         else if (isAtHome)
-            SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
+            BoardSceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
         // Called last, so that the offer opens on the screen to which the player has just switched.
-        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
     }
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
@@ -84,12 +84,12 @@ public abstract partial class RecurringEventPopupBase
     {
         Tutorials.SkipFeatureTutorial(Handler);
         if (ShownEventState == EventState.Active)
-            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
+            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
     }
 
     /// <summary>Prevents automatic popups from opening below the rewards that are about to fly.</summary>
-    private InputBlock? BlockInputForRewards() => _hasQueuedRewards ? ScreenInput.BlockAutomaticActions() : null;
+    private InputBlock? BlockInputForRewards() => _hasQueuedRewards ? InputBlocker.BlockAutomaticActions() : null;
 
     private void FlyQueuedRewards()
     {

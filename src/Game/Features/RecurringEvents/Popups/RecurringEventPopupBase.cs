@@ -65,8 +65,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     }
 
     /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
-    protected virtual bool ShouldCloseWhenEventEnds(FeatureEndType featureEndType) =>
-        ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && featureEndType != FeatureEndType.MaxReached;
+    protected virtual bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) =>
+        ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && featureEndType != EventEndReason.MaxReached;
 
     protected override void UpdateEveryFrame()
     {

@@ -50,7 +50,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private void PlayFigureEntranceAnimation()
     {
         MainFigure.IsFrozen = false;
-        AnimationLoop.GetByName("PopIn").StartAnimation(OpenFigureButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClipName) / 2);
+        AnimationPreset.GetByName("PopIn").StartAnimation(OpenFigureButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClipName) / 2);
     }
 
     private async Task OpenFigureAndShowRewards()
@@ -59,7 +59,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         if (_isFigureOpened)
             return;
         _isFigureOpened = true;
-        AnimationLoop.HideWithPop(OpenFigureButton.Node);
+        AnimationPreset.HideWithPop(OpenFigureButton.Node);
         SoundEffects.PlayButtonPress();
         try
         {

@@ -47,7 +47,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
 
     private async Task PlayJourneyWithPauses(TravelEventJourney journey)
     {
-        using var inputBlock = ScreenInput.Block(this);
+        using var inputBlock = InputBlocker.Block(this);
         await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
         await PlayJourneyAnimation(journey);
         await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);

@@ -91,7 +91,7 @@ public class RecurringEventTrackStepView : Component
         CheckMark.Sprite = RecurringEventContentReader.SharedConfig.TickImage;
         LineToNextStep.SetActive(!isLastStep);
         CompletedLineToNextStep.SetActive(isDone);
-        ShowStepImageInsteadOfNumber(handler as IStepImageHandler, step.Id);
+        ShowStepImageInsteadOfNumber(handler as IEventWithStepSprites, step.Id);
 
         foreach (var picture in RewardsLayout.Node.Children.ToList())
             picture.Destroy();
@@ -99,7 +99,7 @@ public class RecurringEventTrackStepView : Component
             step.GetValidRewards().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
     }
 
-    private void ShowStepImageInsteadOfNumber(IStepImageHandler? handler, int stepId)
+    private void ShowStepImageInsteadOfNumber(IEventWithStepSprites? handler, int stepId)
     {
         if (StepImage == null)
             return;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Base class of the popups at the end of a season. Each one opens the next: first the rewards, then the gems of the bonus bank, then the
 /// last chance to buy a pass.
 /// </summary>
-public abstract class SeasonPassEndPopup : SeasonPassPopup
+public abstract class SeasonPassEndPopupBase : SeasonPassPopupBase
 {
     protected override string PopupTitle => LocalizedTexts.Get("key_finished_lowcase");
 
@@ -15,8 +15,8 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
         var unclaimedBankGems = ShownSeason.UnclaimedBankGems;
         SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());
         EventBusRaiser.SavePlayerData();
-        if (unclaimedBankGems > 0 && this is not SeasonPassBankPopup)
-            CloseAndOpenNextPopup<SeasonPassBankPopup>();
+        if (unclaimedBankGems > 0 && this is not SeasonPassBonusBankPopup)
+            CloseAndOpenNextPopup<SeasonPassBonusBankPopup>();
         else if (hasLastChance)
             CloseAndOpenNextPopup<SeasonPassLastChancePopup>();
         else
@@ -24,14 +24,14 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
     }
 
     private void CloseAndOpenNextPopup<T>()
-        where T : SeasonPassEndPopup
+        where T : SeasonPassEndPopupBase
     {
         Close();
         PopupManager.Open<T>(popup => popup.Initialize(ShownSeason));
     }
 }
 
-public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
+public sealed class SeasonPassFinishPopup : SeasonPassEndPopupBase
 {
     public Picture SeasonEndImage = null!;
     public Label SeasonEndText = null!;
@@ -45,7 +45,7 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
     }
 }
 
-public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
+public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopupBase
 {
     public Label InformationText = null!;
     public Node RewardsParent = null!;
@@ -59,7 +59,7 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
     }
 }
 
-public sealed class SeasonPassBankPopup : SeasonPassEndPopup
+public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
 {
     public Picture BonusBankIcon = null!;
     public Label BankGemsText = null!;
@@ -78,7 +78,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 }
 
 /// <summary>Offers a pass for the last time after the season, which still grants its rewards.</summary>
-public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<ScreenEvents.LastChanceSeasonPassPurchased>
+public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventReceiver<ScreenEvents.LastChanceSeasonPassPurchased>
 {
     public Node RewardsParent = null!;
     public PurchaseButton PurchaseButton = null!;
@@ -90,7 +90,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
     protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_last_chance");
 
     public override void OnContinueClicked() =>
-        LastChancePopup.Open(
+        DeclineOfferPopup.Open(
             $"season_pass_last_chance_{ShownSeason.SavedSeasonProgress.ID}",
             this,
             ShownSeason.GetSeasonTextKey("season_pass_last_chance_confirm"),

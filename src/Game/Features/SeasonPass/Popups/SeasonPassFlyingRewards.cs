@@ -15,13 +15,13 @@ public sealed class SeasonPassFlyingRewards : Component
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
         Node.WorldPosition = worldPosition;
         FitRewardsRowIntoScreen();
-        AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(RewardsGroup.Node, RewardsGroup).OnComplete(Node.Destroy);
+        AnimationPreset.GetByName("SeasonRewardRise").StartAnimation(RewardsGroup.Node, RewardsGroup).OnComplete(Node.Destroy);
     }
 
     private void FitRewardsRowIntoScreen()
     {
         // Keeps the rewards on the screen.
-        var visibleArea = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
+        var visibleArea = Node.GetComponentInParents<ScreenSpaceRoot>()!.Node.WorldRect;
         visibleArea = visibleArea.Expand(-ScreenMarginFraction * visibleArea.Width);
         RewardsRow.Scale *= MathF.Min(1, visibleArea.Width / RewardsRow.WorldRect.Width);
         var row = RewardsRow.WorldRect;

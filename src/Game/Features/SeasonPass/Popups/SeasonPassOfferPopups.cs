@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Sells a pass while the season is active. After a purchase, <see cref="SeasonPassPurchaseSuccessPopup"/> replaces this popup.
 /// </summary>
-public abstract class SeasonPassOfferPopup : SeasonPassPopup
+public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
 {
     public FeatureCountdownView Countdown = null!;
 

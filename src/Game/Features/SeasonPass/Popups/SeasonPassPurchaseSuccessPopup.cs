@@ -26,9 +26,9 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         _season = season;
         _passType = packageType;
-        PopupManager.Close<SeasonPassPopup>(isSilent: true);
+        PopupManager.Close<SeasonPassPopupBase>(isSilent: true);
         PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
-        TicketImage.Sprite = SeasonThemes.GetTicketSprite(IsSuperPass);
+        TicketImage.Sprite = SeasonThemeLoader.GetTicketSprite(IsSuperPass);
         PassText.Text = season.GetSeasonText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
         DescriptionText.Text = season.GetSeasonText("season_pass_goldpass_success");
         RevealWithConfetti().FireAndForget();
@@ -38,7 +38,7 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         // If the season has ended while this popup was open, the season's end popups grant the unlocked rewards.
         if (_season.HasSeasonEnded && CurrentGame.IsHomeScreenSelected)
-            PopupManager.OpenWhenIdle<SeasonPassPopup>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
+            PopupManager.OpenWhenIdle<SeasonPassPopupBase>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
         Close();
         if (!_season.HasSeasonEnded)
             SeasonPassTrackPopup.OpenTrackPopup(_season);

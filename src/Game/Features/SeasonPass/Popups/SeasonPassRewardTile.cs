@@ -50,7 +50,7 @@ public class SeasonPassRewardTile : Component
         foreach (var part in (Node[])[ClaimButton.Node, GlowNode])
         {
             if (hasJustBeenClaimed)
-                AnimationLoop.HideWithFade(part);
+                AnimationPreset.HideWithFade(part);
             else
                 part.SetActive(IsRewardClaimable);
         }
@@ -66,7 +66,7 @@ public class SeasonPassRewardTile : Component
     public void ShowClaimButton()
     {
         if (IsRewardClaimable)
-            AnimationLoop.GetByName("PopIn").StartAnimation(ClaimButton.Node);
+            AnimationPreset.GetByName("PopIn").StartAnimation(ClaimButton.Node);
     }
 
     public void OnClaimClicked()
@@ -100,7 +100,7 @@ public class SeasonPassRewardTile : Component
         ViewFactory
             .Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node)
             .FlyRewardsFrom(RewardImage.Node.WorldPosition, Rewards);
-        AnimationLoop.GetByName("Arrive").StartAnimation(CheckMarkImage);
+        AnimationPreset.GetByName("Arrive").StartAnimation(CheckMarkImage);
     }
 
     protected void ShowHintText(string textKey) =>

@@ -30,7 +30,7 @@ public sealed class SeasonPassTaskStripIcon
     {
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         VisualEffects.Play("CounterStars", SeasonImage.Node.WorldPosition);
-        AnimationLoop.GetByName("Punch").StartAnimation(SeasonImage.Node);
+        AnimationPreset.GetByName("Punch").StartAnimation(SeasonImage.Node);
     }
 
     private void ShowNewPoints()
@@ -78,7 +78,7 @@ public sealed class SeasonPassTaskStripIcon
             return;
         SoundEffects.PlayButtonPress();
         if (season.HasSeasonEnded)
-            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+            BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         else
             SeasonPassTrackPopup.OpenTrackPopup(season);
     }

@@ -20,7 +20,7 @@ public sealed partial class SeasonPassTrackPopup
     private async Task PlayNewProgressAnimation()
     {
         // The player can still claim, scroll or close the popup.
-        using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
+        using var automaticActionBlock = InputBlocker.BlockAutomaticActions(this);
         // Scrolling would stutter if the header's animation played at the same time.
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
@@ -134,7 +134,7 @@ public sealed partial class SeasonPassTrackPopup
     private void ShowPhaseWithEmptyBar(int phaseNumber)
     {
         ShowCurrentPhaseNumber(phaseNumber);
-        _ = AnimationLoop.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
         ProgressBar.Initialize(TrackConfig.GetPhaseData(phaseNumber)!.TotalPoint, 0);
         ProgressBar.UpdateProgressText();
     }

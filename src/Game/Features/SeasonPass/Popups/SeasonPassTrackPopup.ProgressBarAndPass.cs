@@ -50,8 +50,8 @@ public sealed partial class SeasonPassTrackPopup
         GoldPassButton.SetActive(showsButton);
         SuperPassTicketParent.SetActive(showsTicket);
         NoPassDecoration.SetActive(!showsButton && !showsTicket);
-        GoldPassButtonImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: doesButtonSellUpgrade);
-        SuperPassTicketImage.Sprite = SeasonThemes.GetTicketSprite(isSuper: SavedProgress.IsPaidSuper);
+        GoldPassButtonImage.Sprite = SeasonThemeLoader.GetTicketSprite(isSuper: doesButtonSellUpgrade);
+        SuperPassTicketImage.Sprite = SeasonThemeLoader.GetTicketSprite(isSuper: SavedProgress.IsPaidSuper);
         GoldPassText.Text = Season.GetSeasonText("season_pass_goldpass_title");
         GoldPassActivateText.Text = Season.GetSeasonText(doesButtonSellUpgrade ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.GetSeasonText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");

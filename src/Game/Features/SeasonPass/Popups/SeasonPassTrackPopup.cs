@@ -14,7 +14,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public Node InfoIcon = null!;
 
     private readonly List<SeasonPassTrackRow> _rows = [];
-    private SeasonPassBankRow? _bankRow;
+    private SeasonPassBonusBankRow? _bankRow;
     private bool _isFirstOpening,
         _hasNewlyBoughtPass;
 
@@ -145,7 +145,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
         if (!Season.HasPaidRewards)
             return;
-        _bankRow = ViewFactory.Create<SeasonPassBankRow>("SeasonPassBankRow", content);
+        _bankRow = ViewFactory.Create<SeasonPassBonusBankRow>("SeasonPassBonusBankRow", content);
         _bankRow.Initialize(this);
     }
 }

@@ -51,7 +51,7 @@ public sealed class SeasonPassTrackRow : Component
 
     public void ShowClaimButtons()
     {
-        AnimationLoop.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
+        AnimationPreset.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
         FreeRewardTile.ShowClaimButton();
         PaidRewardTile?.ShowClaimButton();
     }

@@ -2,7 +2,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
+public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHandler
 {
     public string? GetIconViewName(FeatureIconPosition position)
     {
@@ -62,7 +62,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
         if (canClaimRewards && season.ClaimableRewardCount > 0)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));
         else if (canClaimRewards && season.UnclaimedBankGems > 0)
-            PopupManager.Open<SeasonPassBankPopup>(popup => popup.Initialize(season));
+            PopupManager.Open<SeasonPassBonusBankPopup>(popup => popup.Initialize(season));
         else
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
     }

@@ -43,7 +43,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
 
     public TaskRewardFlight? GetTaskRewardFlight(CustomerTask task)
     {
-        if (SceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
+        if (BoardSceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
             return null;
         if (!scene.ShouldShowSeasonPassBadge(scene.BoardController.BoardData, task))
             return null;

@@ -137,7 +137,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             if (!isOpen && !opensSoon)
                 continue;
             // The theme is requested before the season opens for the player.
-            var isThemeAvailable = SeasonThemes.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            var isThemeAvailable = SeasonThemeLoader.FindOrRequestTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isThemeAvailable && isOpen)
                 playableSeasons.Add(season);
         }
@@ -146,7 +146,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 
     private static void StartSeason(SeasonConfig config)
     {
-        var theme = SeasonThemes.FindOrRequestTheme(config.ContentLabel)!;
+        var theme = SeasonThemeLoader.FindOrRequestTheme(config.ContentLabel)!;
         var season = new Season(config, theme, SavedSeasons.AddOrUpdateSeason(config));
         CurrentGame.Season = season;
         FinishOrReopenSavedSeason(season);
@@ -207,7 +207,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 
     private void UpdateSeasonList(long nowMs)
     {
-        _currentAndNextSeasons = SeasonCalendar.GetCurrentAndNextSeasons(
+        _currentAndNextSeasons = SeasonScheduler.GetCurrentAndNextSeasons(
             SeasonPassFeature.Config.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
             SavedSeasons,

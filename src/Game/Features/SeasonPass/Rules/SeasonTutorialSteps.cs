@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A tutorial step that points at the season's icon on the home screen.</summary>
 public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
-    private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static HomeUIController HomeUI => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
     private static BaseHomeIcon? SeasonPassIcon => HomeUI.FindFeatureIcon(FeatureIDs.SeasonPass);
 
     public override void OnOpened() => HomeUI.ScrollToHomeIcon(SeasonPassIcon!);

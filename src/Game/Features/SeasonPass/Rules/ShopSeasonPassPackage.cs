@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A pass for the current season, or for the next one if the player already has this pass.</summary>
-public sealed class ShopSeasonPassPackage : ShopBasePackage
+public sealed class ShopSeasonPassPackage : ShopPackage
 {
     public enum SeasonPassPackageType
     {

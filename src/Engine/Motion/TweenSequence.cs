@@ -1,0 +1,125 @@
+namespace Engine;
+
+/// <summary>Tweens, pauses and callbacks on one timeline. Set the delay and loops of a tween before adding it.</summary>
+public sealed class TweenSequence : Tween
+{
+    private readonly List<(float Start, Tween Tween)> _partsByStartTime = [];
+    private float _lastAppendedPartStartSeconds,
+        _currentSeconds;
+
+    internal TweenSequence(Node? owner)
+        : base(owner, target: null) { }
+
+    // True if nothing is left to animate. Only endless sequences stop when the nodes of all their tweens are destroyed, because the
+    // callbacks of other sequences may be needed.
+    internal override bool IsOwnerDestroyed
+    {
+        get
+        {
+            if (base.IsOwnerDestroyed)
+                return true;
+            if (LoopCount >= 0)
+                return false;
+            var hasDestroyedNode = _partsByStartTime.Exists(static part => part.Tween.IsOwnerDestroyed);
+            return hasDestroyedNode && !_partsByStartTime.Exists(static part => part.Tween.Owner is { IsDestroyed: false });
+        }
+    }
+
+    public TweenSequence Append(Tween? tween)
+    {
+        _lastAppendedPartStartSeconds = Duration;
+        return Insert(_lastAppendedPartStartSeconds, tween);
+    }
+
+    /// <summary>Starts the tween at the same time as the last appended one.</summary>
+    public TweenSequence Join(Tween? tween) => Insert(_lastAppendedPartStartSeconds, tween);
+
+    public TweenSequence Insert(float startSeconds, Tween? tween)
+    {
+        if (tween is null || tween.IsKilled)
+            return this;
+        tween.IsInSequence = true;
+        var isEndless = tween.LoopCount < 0;
+        if (isEndless)
+            tween.LoopCount = 1;
+        var start = startSeconds + tween.DelaySeconds;
+        var lastEarlierPart = _partsByStartTime.FindLastIndex(part => part.Start <= start);
+        _partsByStartTime.Insert(lastEarlierPart + 1, (start, tween));
+        Duration = MathF.Max(Duration, start + tween.TotalDuration);
+        return this;
+    }
+
+    public TweenSequence AppendInterval(float seconds)
+    {
+        _lastAppendedPartStartSeconds = Duration;
+        Duration += seconds;
+        return this;
+    }
+
+    /// <summary>Adds a pause at the beginning. Unlike a delay, it is repeated in each loop.</summary>
+    public TweenSequence PrependInterval(float seconds)
+    {
+        for (var i = 0; i < _partsByStartTime.Count; i++)
+            _partsByStartTime[i] = (_partsByStartTime[i].Start + seconds, _partsByStartTime[i].Tween);
+        Duration += seconds;
+        _lastAppendedPartStartSeconds += seconds;
+        return this;
+    }
+
+    public TweenSequence AppendCallback(Action callback) => Append(CallAfter(0, callback));
+
+    public TweenSequence InsertCallback(float atSeconds, Action callback) => Insert(atSeconds, CallAfter(0, callback));
+
+    /// <summary>
+    /// Applies the start values one frame before the sequence starts, so that a node that fades in is not visible before.
+    /// </summary>
+    private protected override void ApplyStartValues()
+    {
+        foreach (var (start, tween) in _partsByStartTime)
+            if (start <= 0 && tween is { TotalDuration: <= 0, Completed: null, Updated: null })
+                tween.Seek(0);
+    }
+
+    private protected override void ApplyProgress(float progress)
+    {
+        var time = progress * Duration;
+        var previousTime = _currentSeconds;
+        _currentSeconds = time;
+        if (time < previousTime)
+            SeekPartsBack(previousTime, time);
+        else
+            SeekParts(time, toEnd: progress >= 1);
+    }
+
+    private void SeekPartsBack(float previousTime, float time)
+    {
+        for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
+            if (_partsByStartTime[i].Start <= previousTime)
+                _partsByStartTime[i].Tween.SeekBack(time - _partsByStartTime[i].Start);
+    }
+
+    private void SeekParts(float time, bool toEnd)
+    {
+        for (var i = 0; i < _partsByStartTime.Count; i++)
+        {
+            var (start, tween) = _partsByStartTime[i];
+            var isDue = start <= time + 1e-5f;
+            if (!isDue || IsKilled)
+                return;
+            tween.Seek(toEnd ? tween.TotalDuration : MathF.Max(0, time - start));
+        }
+    }
+
+    private protected override void RewindParts()
+    {
+        _currentSeconds = 0;
+        for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
+            _partsByStartTime[i].Tween.Rewind();
+    }
+
+    private protected override void KillParts()
+    {
+        foreach (var (_, tween) in _partsByStartTime)
+            tween.Kill();
+    }
+}

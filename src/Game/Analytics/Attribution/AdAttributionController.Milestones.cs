@@ -1,0 +1,150 @@
+namespace RibbonRoom;
+
+// Reports the player's levels, days of play and segments (players who pay or progress fast).
+public sealed partial class AdAttributionController
+    : IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<AnalyticsEvents.ABTestGroupAssigned>
+{
+    private const float SecondsBetweenPlayerSegmentReports = 0.2f;
+    private const int MaxReportedPlayerLevel = 500;
+
+    private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
+
+    /// <summary>
+    /// The periods for which player segments are reported, in hours since the first session. Each period that has not ended yet gets one
+    /// report.
+    /// </summary>
+    private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
+
+    /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
+    private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
+    [
+        (15, 2, "level_completed_15_1day"),
+        (15, 4, "level_completed_15_3days"),
+        (30, 11, "level_completed_30_10days"),
+        (30, 15, "level_completed_30_14days"),
+        (45, 26, "level_completed_45_25days"),
+        (45, 31, "level_completed_45_30days"),
+    ];
+
+    public static IReadOnlyList<string> PlayerSegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
+
+    private static long MsSinceFirstSession => DateUtils.GetCurrentUnixMilliseconds() - Analytics.FirstSessionStart;
+
+    public void OnEvent(TaskEvents.LevelUpFinished e)
+    {
+        if (e.IsEventBoard)
+            return;
+        int level = e.UserEntity.Level;
+        SendOrQueueReport("af_level_achieved", ("af_level", $"{level}"));
+        if (level <= MaxReportedPlayerLevel)
+            ReportReachedPlayerLevel(level);
+        ReportReachedPlayerSegments();
+    }
+
+    public void OnEvent(AnalyticsEvents.ABTestGroupAssigned e) =>
+        SendOrQueueReport(
+            "ab_test",
+            ("country", SystemReports.Country),
+            ("variant_id", $"{e.TestVariant}"),
+            ("is_new_user", SystemReports.MaxCompletedTaskNo < 1 ? "1" : "0"),
+            ("item_task_max", $"{SystemReports.MaxCompletedTaskNo}"),
+            ("level", $"{CurrentGame.PlayerLevel}"),
+            ("is_tester", $"{e.IsTester}"),
+            ("name", e.TestName),
+            ("group", e.TestGroup),
+            ("event_timestamp", $"{DateUtils.GetCurrentUnixMilliseconds()}")
+        );
+
+    private static string FirstSessionFlagText => Analytics.IsFirstSession ? "1" : "0";
+
+    private void ReportReachedPlayerLevel(int playerLevel)
+    {
+        foreach (var (fastLevel, withinDays, name) in FastLevelMilestones)
+        {
+            if (fastLevel == playerLevel && MsSinceFirstSession < withinDays * DateUtils.OneDayInMilliSeconds)
+            {
+                SendOrQueueReport(name);
+                break;
+            }
+        }
+        if (playerLevel < 100 || playerLevel % 10 == 0)
+            SendOrQueueReport($"level_completed_{playerLevel}");
+    }
+
+    private void SendOrQueueReport(string reportName, params (string Key, string Value)[] values)
+    {
+        if (_pendingReports != null)
+        {
+            _pendingReports.Add(() => SendOrQueueReport(reportName, values));
+            return;
+        }
+        if (!_isServiceConnected)
+            return;
+        _attributionService.TryCallPlugin(service =>
+            service.Send(reportName, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])
+        );
+        LogManager.Log("AppsFlyer event triggered: " + reportName);
+    }
+
+    private void SendPendingReports()
+    {
+        var pendingReports = _pendingReports;
+        // While this list exists, <c>SendOrQueueReport</c> adds reports to it. Once it is null, reports are sent directly.
+        _pendingReports = null;
+        pendingReports?.ForEach(send => send());
+    }
+
+    private void ReportReachedRetentionDays()
+    {
+        long day = MsSinceFirstSession / DateUtils.OneDayInMilliSeconds;
+        var sentDays = Analytics.RetentionSentDayList;
+        if (!ReportedRetentionDays.Contains((int)day) || sentDays.Contains(day))
+            return;
+        SendOrQueueReport($"retention_day_{day}");
+        sentDays.Add(day);
+        bool hasReturnedEveryDay = Enumerable.Range(1, (int)day).All(pastDay => sentDays.Contains(pastDay));
+        if (day > 1 && hasReturnedEveryDay)
+            SendOrQueueReport($"returning_day_{day}");
+        Analytics.Save();
+    }
+
+    private void ReportReachedPlayerSegments()
+    {
+        if (!CanSendReports && !EventBus<AnalyticsEvents.PlayerSegmentReached>.HasReceivers)
+            return;
+        ReportPlayerSegmentIfReached(segment: 1, minLevel: 5, minRevenue: 0.35);
+        ReportPlayerSegmentIfReached(segment: 2, minLevel: 7, minRevenue: 1.5);
+    }
+
+    private void ReportPlayerSegmentIfReached(int segment, int minLevel, double minRevenue)
+    {
+        var reportedSegments = Analytics.Segments ??= [];
+        if (reportedSegments.Contains(segment))
+            return;
+        bool isReached =
+            CurrentGame.PlayerLevel >= minLevel
+            || CurrentGame.Player?.Meta.HasAnyPurchase() == true
+            || Analytics.IntersitialRevenueUsd > minRevenue;
+        if (!isReached)
+            return;
+        int shortestHourSpan = DateUtils.FindCurrentHourSpan(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
+        bool isOutsideAllSpans = shortestHourSpan < 0;
+        if (isOutsideAllSpans)
+            return;
+        reportedSegments.Add(segment);
+        Analytics.Save();
+        ReportPlayerSegment(PlayerSegmentNames[segment - 1], shortestHourSpan).FireAndForget();
+    }
+
+    private async Task ReportPlayerSegment(string segmentName, int minHours)
+    {
+        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= minHours))
+        {
+            SendOrQueueReport(segmentName, ("is_first_session", FirstSessionFlagText), ("interval", $"{hours}"));
+            EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlagText, hours, segmentName));
+            LogManager.Log($"Segment Event Sent {segmentName} interval {hours}");
+            await Async.Delay(SecondsBetweenPlayerSegmentReports, DestroyToken);
+        }
+    }
+}

@@ -1,0 +1,229 @@
+using System.Globalization;
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// Asks the attribution service which advertisement brought the player, and passes the answer to the remote config, whose rules may depend
+/// on it.
+/// </summary>
+public sealed partial class AdAttributionController : GameComponent
+{
+    public const string OrganicMediaSource = "Organic";
+    public const int MaxPlayerLevelForMediaSourceChange = 5;
+    private const string MediaSourceKey = "media_source",
+        AttributionStatusKey = "af_status";
+
+    private readonly PlatformPlugin<IAdAttributionService> _attributionService = new(() => PlatformAttributionServiceFactory?.Invoke());
+
+    /// <summary>Reports that are sent when the attribution service has responded. Null after that.</summary>
+    private List<Action>? _pendingReports = [];
+    private InstallAdAttributionEntity? _attributionEntity;
+    private bool _isServiceConnected,
+        _isAttributionDataProcessed;
+
+    /// <summary>Creates the attribution service of a platform. A build for such a platform sets this before the game starts.</summary>
+    public static Func<IAdAttributionService>? PlatformAttributionServiceFactory { get; set; }
+
+    /// <summary>The keys of the values that are saved from the service's response.</summary>
+    public static IReadOnlyList<string> SavedAttributionKeys { get; } =
+    [
+        "ad_group_name",
+        "ad_id",
+        "adgroup",
+        "adgroup_id",
+        "af_ad",
+        "af_ad_id",
+        "af_adset",
+        "af_adset_id",
+        "af_c_id",
+        "af_cost_value",
+        "af_siteid",
+        "campaign",
+        "campaign_id",
+        MediaSourceKey,
+        "af_cpi",
+        AttributionStatusKey,
+        "af_channel",
+        "pid",
+        "adset",
+        "adset_id",
+    ];
+
+    /// <summary>
+    /// The values that are saved for a player who did not come from an advertisement. Used for all players if there is no attribution
+    /// service.
+    /// </summary>
+    public static IReadOnlyDictionary<string, string> OrganicAttributionData { get; } =
+        new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
+
+    private static AnalyticsSaveData Analytics => ConfigClient.AnalyticsSaveData!;
+
+    private bool CanSendReports => _isServiceConnected || _pendingReports != null;
+
+    private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
+
+    /// <summary>True if the start of the game no longer has to wait for the attribution.</summary>
+    public bool IsAttributionKnown() => HasSavedAttribution || _isAttributionDataProcessed;
+
+    public async Task Initialize()
+    {
+        long startMs = DateUtils.GetCurrentUnixMilliseconds();
+        var conversionData = PlatformAttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
+        SendPendingReports();
+        if (conversionData != null)
+            ApplyFirstAttributionData(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
+        else
+            ReportMissingAttributionData(startMs);
+    }
+
+    private void ReportMissingAttributionData(long startMs)
+    {
+        _isAttributionDataProcessed = true;
+        var error = _attributionService.LastFailure?.Message ?? "not connected";
+        LogManager.Log($"Appsflyer onConversionDataFail : {error}");
+        ReportAttributionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - startMs);
+    }
+
+    /// <summary>
+    /// Returns the response of the attribution service, or null if the service cannot be reached. Null does not mean that the player came
+    /// without an advertisement.
+    /// </summary>
+    private async Task<IReadOnlyDictionary<string, string>?> RequestAttributionData()
+    {
+        _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.Connect());
+        if (!_isServiceConnected)
+            return null;
+        _attributionService.TryCallPlugin(service => service.SetPlayerId(Analytics.IdentifierEntity.DeviceID));
+        ReportReachedRetentionDays();
+        ReportFirstDayMilestones().FireAndForget();
+        SendPendingReports();
+        return await _attributionService.CallPluginAndLogErrors(service => service.GetAttributionData());
+    }
+
+    /// <summary>Copies the attribution to the player's save. Called again later, because a new player may not have a save yet.</summary>
+    public void SaveAttributionToPlayer()
+    {
+        if (CurrentGame.Player is { } player && _attributionEntity != null)
+        {
+            player.AttributionEntity = _attributionEntity;
+            LogManager.LogAlways("Appsflyer entity set correctly");
+        }
+    }
+
+    /// <summary>For testers: behaves as if the player came from an advertisement.</summary>
+    public void SimulatePlayerFromAdvertisement() =>
+        SaveAndReportAttributionData(
+            new Dictionary<string, string>
+            {
+                [AttributionStatusKey] = "Non-organic",
+                [MediaSourceKey] = "applovin_int",
+                ["campaign"] = "test_campaign",
+                ["adgroup"] = "test_adgroup",
+                ["af_channel"] = "video",
+                ["af_ad"] = "test_ad",
+                ["af_siteid"] = "12345",
+            },
+            0
+        );
+
+    /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
+    public void SimulatePlayerWithoutAdvertisement() => SaveAndReportAttributionData(OrganicAttributionData, 0);
+
+    private static string? SavedMediaSource => CurrentGame.Player?.AttributionEntity?.media_source;
+
+    /// <summary>
+    /// Returns true if a new media source (the advertiser that brought the player) may be saved. An existing media source is never
+    /// replaced.
+    /// </summary>
+    private static bool CanSaveMediaSource() =>
+        !HasSavedAttribution || (IsMediaSourceStillNeeded() && string.IsNullOrWhiteSpace(SavedMediaSource));
+
+    private static bool IsMediaSourceStillNeeded() =>
+        CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange
+        && string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
+
+    private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long durationMs) =>
+        EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, durationMs, HasSavedAttribution));
+
+    private void ApplyFirstAttributionData(IReadOnlyDictionary<string, string> attributionData, long durationMs)
+    {
+        if (_isAttributionDataProcessed)
+            return;
+        _isAttributionDataProcessed = true;
+        bool canSaveMediaSource = CanSaveMediaSource();
+        bool mustRestoreMediaSource = !canSaveMediaSource && IsMediaSourceStillNeeded();
+        if (mustRestoreMediaSource)
+            UserAttributes.SetAttribute(MediaSourceKey, SavedMediaSource);
+        LogManager.Log(
+            $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", attributionData)}"
+        );
+        if (canSaveMediaSource)
+            SaveAndReportAttributionData(attributionData, durationMs);
+    }
+
+    private void SaveAndReportAttributionData(IReadOnlyDictionary<string, string> attributionData, long durationMs)
+    {
+        var data = attributionData.Where(entry => SavedAttributionKeys.Contains(entry.Key)).ToDictionary();
+        if (data.GetValueOrDefault(AttributionStatusKey) == OrganicMediaSource)
+            data[MediaSourceKey] = OrganicMediaSource;
+        if (CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange)
+            SaveAttribution(data);
+        else
+            LogManager.Log(
+                $"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxPlayerLevelForMediaSourceChange}"
+            );
+        ReportAttributionData(isSuccess: true, "", data, durationMs);
+    }
+
+    private void SaveAttribution(Dictionary<string, string> data)
+    {
+        _attributionEntity = CreateAttributionEntity(data);
+        // Testers can replace the media source by opening the game with a special link.
+        string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
+        string? mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
+        SetUserAttributes(_attributionEntity, mediaSource);
+        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
+        SaveAttributionToPlayer();
+    }
+
+    private static InstallAdAttributionEntity CreateAttributionEntity(Dictionary<string, string> data)
+    {
+        return new()
+        {
+            IsProcessed = true,
+            ad_id = GetText("ad_id"),
+            af_ad = GetText("af_ad"),
+            af_ad_id = GetText("af_ad_id"),
+            af_c_id = GetText("af_c_id"),
+            af_cost_value = GetNumber("af_cost_value"),
+            af_siteid = GetText("af_siteid"),
+            campaign = GetText("campaign"),
+            campaign_id = GetText("campaign_id"),
+            media_source = GetText(MediaSourceKey),
+            af_cpi = GetNumber("af_cpi"),
+            af_status = GetText(AttributionStatusKey),
+        };
+
+        string GetText(string key) => data.GetValueOrDefault(key, "");
+        float GetNumber(string key) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
+    }
+
+    private static void SetUserAttributes(InstallAdAttributionEntity attribution, string? mediaSource) =>
+        UserAttributes.SetAttributes(
+            new Dictionary<string, JToken?>
+            {
+                ["ad_id"] = attribution.ad_id,
+                ["af_ad"] = attribution.af_ad,
+                ["af_ad_id"] = attribution.af_ad_id,
+                ["af_c_id"] = attribution.af_c_id,
+                ["af_cost_value"] = attribution.af_cost_value,
+                ["af_siteid"] = attribution.af_siteid,
+                ["campaign"] = attribution.campaign,
+                ["campaign_id"] = attribution.campaign_id,
+                [MediaSourceKey] = mediaSource,
+                ["af_cpi"] = attribution.af_cpi,
+                [AttributionStatusKey] = attribution.af_status,
+            }
+        );
+}

@@ -1,0 +1,112 @@
+using System.Security.Cryptography;
+using static RibbonRoom.BackendApiModels;
+
+namespace RibbonRoom;
+
+// The credentials for signing in are saved in a separate file.
+public sealed partial class BackendAccountController
+{
+    private const string AccountStoreKey = "LeaderboardController",
+        CredentialsFileName = "account.json";
+
+    /// <summary>
+    /// The content of the credentials file. The file is only read at the start, because another program may lock it later.
+    /// </summary>
+    private string? _storedCredentials;
+
+    /// <summary>Credentials that could not be written. They are static to survive a restart of the game within the same process.</summary>
+    private static string? _unwrittenCredentials;
+
+    /// <summary>The tokens for other backends, to which the game may switch back.</summary>
+    private Dictionary<string, string> _tokensByInactiveBackend = [];
+
+    private LeaderboardEntity LoadAccount()
+    {
+        var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountStoreKey) ?? new();
+        if (player.corvane_id == "")
+            player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
+        LoadCredentials(player);
+        var wasSavedBefore = player.key != "";
+        if (!wasSavedBefore)
+            CreateCredentialsAndSaveAccount(player);
+        return player;
+    }
+
+    private void LoadCredentials(LeaderboardEntity player)
+    {
+        _storedCredentials = ReadCredentials();
+        var credentials = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
+        if (credentials == null)
+            return;
+        player.token = credentials.token;
+        player.password = credentials.password;
+        player.key = credentials.key;
+        _tokensByInactiveBackend = credentials.other_tokens;
+    }
+
+    private void CreateCredentialsAndSaveAccount(LeaderboardEntity player)
+    {
+        if (player.password == "")
+            player.password = GetAccountPassword(player.corvane_id);
+        player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
+        SaveAccount(player);
+    }
+
+    private static Credentials? ParseCredentials(string? json)
+    {
+        if (json == null)
+            return null;
+        var credentials = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Credentials>(json));
+        return credentials is { password: not "" } ? credentials : null;
+    }
+
+    private void SaveAccount() => SaveAccount(LeaderboardEntity);
+
+    private void SaveAccount(LeaderboardEntity player)
+    {
+        var credentials = JsonUtils.SerializeWithRetries(
+            new Credentials
+            {
+                token = player.token,
+                password = player.password,
+                key = player.key,
+                other_tokens = _tokensByInactiveBackend,
+            }
+        );
+        if (credentials != _storedCredentials)
+            WriteCredentials(credentials);
+        // Both copies of the account are replaced: neither may still contain the old credentials, and the compressed copy is preferred when
+        // loading.
+        var json = JsonUtils.SerializeWithRetries(player);
+        Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
+        StoreWriter.SaveString(AccountStoreKey, json);
+    }
+
+    private static string? ReadCredentials()
+    {
+        string? credentials = null;
+        PlayerDataFiles.TryOrLogError("The account cannot be read", () =>
+            credentials = PlayerDataFiles.ReadPrivateText(CredentialsFileName)
+        );
+        return credentials;
+    }
+
+    private void WriteCredentials(string credentials)
+    {
+        var isWritten = PlayerDataFiles.TryOrLogError("The account cannot be written yet", () =>
+            PlayerDataFiles.WritePrivateText(CredentialsFileName, credentials)
+        );
+        // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.
+        if (isWritten)
+            _storedCredentials = credentials;
+        _unwrittenCredentials = isWritten ? null : credentials;
+    }
+
+    private sealed class Credentials
+    {
+        public string token = "";
+        public string password = "";
+        public string key = "";
+        public Dictionary<string, string> other_tokens = [];
+    }
+}

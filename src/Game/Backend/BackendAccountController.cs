@@ -1,0 +1,291 @@
+using static RibbonRoom.BackendApiModels;
+
+namespace RibbonRoom;
+
+public sealed partial class BackendAccountController
+{
+    internal const int ReportedXpAboveLevelStart = 10;
+
+    private const string FirstVersionAskingForPlayerName = "4.4.0";
+
+    /// <summary>The last level that was reported to the backend, or 0 before the player has signed in.</summary>
+    private int _reportedPlayerLevel;
+
+    /// <summary>The player's level when the leaderboards were last fetched, or 0.</summary>
+    private int _playerLevelAtLastLeaderboardFetch;
+
+    private static BackendClient BackendClient => MasterController.Instance.BackendClient;
+
+    private static int PlayerLevel => CurrentGame.PlayerLevel;
+
+    public LeaderboardEntity LeaderboardEntity => field ??= LoadAccount();
+
+    public bool HasTemporaryPlayerName => CanAskForPlayerName || LeaderboardEntity.display_name == "";
+
+    /// <summary>Players who installed the game before it asked for names are not asked.</summary>
+    public bool CanAskForPlayerName =>
+        !LeaderboardEntity.is_temp_name_setted
+        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForPlayerName) >= 0;
+
+    public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
+
+    /// <summary>Empty if the current backend has not issued a token.</summary>
+    public string CurrentBackendToken =>
+        HasTokenOfOtherBackend
+            ? _tokensByInactiveBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
+            : LeaderboardEntity.token;
+
+    private static string BackendUrl => BackendApiConfig.IsBackendConfigured ? BackendApiConfig.GetBackendUrl() : "";
+
+    private bool HasTokenOfOtherBackend =>
+        LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
+
+    public event Action? AccountOrLeaderboardsChanged;
+
+    public bool AreLeaderboardsUpToDate => _playerLevelAtLastLeaderboardFetch == PlayerLevel;
+
+    private bool IsSignedIn => _reportedPlayerLevel > 0;
+
+    /// <summary>Signs in if necessary and refreshes the leaderboards. Returns true if they are up to date.</summary>
+    public async Task<bool> SignInAndRefreshLeaderboards()
+    {
+        SwitchToCurrentBackendToken();
+        var token = LeaderboardEntity.token;
+        var isFresh = await RefreshLeaderboards();
+        // A new token means that the backend refused the old one, and also the save that was uploaded at the start of the game. So the save
+        // is uploaded again.
+        var master = MasterController.Instance;
+        if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
+            master.StartSaveUpload(master.PlayerSave);
+        return isFresh;
+    }
+
+    /// <summary>Returns true if there is a new token.</summary>
+    public async Task<bool> SignInAgain()
+    {
+        SwitchToCurrentBackendToken();
+        var isDone = await SignIn();
+        SaveAccountAndNotify();
+        return isDone;
+    }
+
+    /// <summary>
+    /// Fetches the leaderboards. If a request fails, the earlier leaderboards are kept and only the player's own row is updated.
+    /// </summary>
+    public async Task<bool> RefreshLeaderboards()
+    {
+        var level = PlayerLevel;
+        var isFresh = await FetchProfileAndLeaderboards();
+        if (isFresh)
+            _playerLevelAtLastLeaderboardFetch = level;
+        LeaderboardEntity.UpdateRanksAndLevel(PlayerLevel);
+        SaveAccountAndNotify();
+        return isFresh;
+    }
+
+    public async Task ReportPlayerLevel()
+    {
+        if (!IsSignedIn || !HasUsableToken)
+        {
+            await SignInAndRefreshLeaderboards();
+            return;
+        }
+        var level = PlayerLevel;
+        var xp = GetTotalXPToReport(level);
+        Log($"SubmitScore request (level={level}, xp={xp})");
+        var signature = CreateLevelSignature(level, xp);
+        var response = await BackendClient.ReportPlayerLevel(LeaderboardEntity, level, xp, signature);
+        if (response != null)
+        {
+            Log($"SubmitScore response: rank={response.rank}, level={response.level}");
+            SaveAccountResponse(response, updateRank: true);
+            _reportedPlayerLevel = level;
+        }
+        await RefreshLeaderboards();
+    }
+
+    public async Task<BackendClient.NameChangeResult> ChangePlayerName(string userName)
+    {
+        SwitchToCurrentBackendToken();
+        if (!BackendClient.IsConnected)
+            return BackendClient.NameChangeResult.NoConnection;
+        var isSignedIn = IsSignedIn || await SignIn();
+        if (!isSignedIn)
+            return BackendClient.NameChangeResult.NoConnection;
+        Log($"NameChange request (name={userName})");
+        var result = await BackendClient.ChangePlayerName(LeaderboardEntity, userName);
+        Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
+        if (result.IsSuccess)
+        {
+            LeaderboardEntity.UpdateAccount(result.AccountResponse!, updateRank: false);
+            LeaderboardEntity.SetChosenName(userName);
+        }
+        SaveAccountAndNotify();
+        return result;
+    }
+
+    /// <summary>Reports whether the player is a tester, because testers have separate leaderboards.</summary>
+    public async Task ReportTesterStatus()
+    {
+        if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
+            return;
+        var response = await BackendClient.ReportTesterStatus(LeaderboardEntity);
+        if (response == null)
+            return;
+        SaveAccountResponse(response, updateRank: false);
+        await RefreshLeaderboards();
+    }
+
+    /// <summary>Ensures that the player is not asked for a name again.</summary>
+    public void StopAskingForPlayerName()
+    {
+        LeaderboardEntity.is_temp_name_setted = true;
+        SaveAccount();
+    }
+
+    /// <summary>Clears the account on this device after the backend has deleted it. The next start creates a new account.</summary>
+    public void ClearAccount()
+    {
+        var player = LeaderboardEntity;
+        (player.token, player.rank, player.rank_country) = ("", 0, 0);
+        player.leaderboard_items = player.country_leaderboard_items = null;
+        ResetReportedLevels();
+        SaveAccountAndNotify();
+    }
+
+    /// <summary>Stops at the first step that fails.</summary>
+    private async Task<bool> FetchProfileAndLeaderboards()
+    {
+        var player = LeaderboardEntity;
+        if (!BackendClient.IsConnected)
+        {
+            Log("Internet Inactive");
+            return false;
+        }
+        var isLevelReported = _reportedPlayerLevel == PlayerLevel || await SignIn();
+        if (!isLevelReported || !HasUsableToken)
+        {
+            Log("Leaderboard not authenticated");
+            return false;
+        }
+        return await FetchProfile(player) && await FetchWorldLeaderboard(player) && await FetchCountryLeaderboard(player);
+    }
+
+    private static async Task<bool> FetchProfile(LeaderboardEntity player)
+    {
+        var profile = await BackendClient.FetchProfile(player);
+        if (profile == null)
+            return false;
+        Log("GetProfile response received");
+        player.SetRanks(profile);
+        if (profile.has_coupons)
+            InboxService.FetchNewMails().FireAndForget();
+        return true;
+    }
+
+    private static async Task<bool> FetchWorldLeaderboard(LeaderboardEntity player)
+    {
+        var rows = await BackendClient.FetchWorldLeaderboard(player);
+        if (rows == null)
+            return false;
+        Log($"GetLeaderboard response: {rows.Count} items");
+        player.SetWorldLeaderboard(rows, PlayerLevel);
+        return true;
+    }
+
+    private static async Task<bool> FetchCountryLeaderboard(LeaderboardEntity player)
+    {
+        var rows = await BackendClient.FetchCountryLeaderboard(player);
+        if (rows == null)
+            return false;
+        Log($"GetCountryLeaderboard response: {rows.Count} items");
+        player.SetCountryLeaderboard(rows, PlayerLevel);
+        return true;
+    }
+
+    private void ResetReportedLevels() => _reportedPlayerLevel = _playerLevelAtLastLeaderboardFetch = 0;
+
+    private async Task<bool> SignIn()
+    {
+        var player = LeaderboardEntity;
+        if (CurrentGame.Player == null)
+            return false;
+        var level = PlayerLevel;
+        var xp = GetTotalXPToReport(level);
+        var signature = CreateLevelSignature(level, xp);
+        var nameBeforeSignIn = player.display_name;
+        var hasAccount = player.IsAccountCreated();
+        Log($"Auth {(hasAccount ? "login" : "create-user")} request (level={level}, xp={xp})");
+        var response = hasAccount
+            ? await BackendClient.SignInOrCreateAccount(player, level, xp, signature)
+            : await BackendClient.CreateAccount(player, level, xp, signature);
+        if (response == null)
+        {
+            Log("Auth response: null (failed)");
+            return false;
+        }
+        SaveAccountResponse(response, updateRank: true);
+        Log($"Auth response: hasToken={HasUsableToken}, blocked={response.is_blocked}, rank={response.rank}");
+        _reportedPlayerLevel = level;
+        // The backend doesn't know a name that the player chose before the account existed, so it is sent now.
+        var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
+        if (hasChosenName && nameBeforeSignIn != response.display_name)
+            await SendChosenName(player, nameBeforeSignIn);
+        return true;
+    }
+
+    private async Task SendChosenName(LeaderboardEntity player, string chosenName)
+    {
+        var nameChange = await BackendClient.ChangePlayerName(player, chosenName);
+        if (nameChange.IsSuccess)
+            player.display_name = chosenName;
+    }
+
+    /// <summary>Saves the account from a response immediately, because the player may close the game soon.</summary>
+    private void SaveAccountResponse(AccountResponse response, bool updateRank)
+    {
+        LeaderboardEntity.UpdateAccount(response, updateRank);
+        SaveAccount();
+    }
+
+    /// <summary>
+    /// If the game now uses another backend, replaces the token with the one for that backend. The old token is kept, because the game may
+    /// switch back.
+    /// </summary>
+    private void SwitchToCurrentBackendToken()
+    {
+        if (!HasTokenOfOtherBackend)
+            return;
+        var player = LeaderboardEntity;
+        var isNewBackend = BackendApiConfig.UsesNewBackend();
+        _tokensByInactiveBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
+        if (player.token != "")
+        {
+            LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
+            _tokensByInactiveBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
+        }
+        player.token = currentToken ?? "";
+        player.token_address = BackendUrl;
+        player.use_new_leaderboard = isNewBackend;
+        ResetReportedLevels();
+    }
+
+    private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";
+
+    private static int[] GetTotalXPRangeOfLevel(int level) =>
+        CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPAtLevelStartAndEnd(level);
+
+    /// <summary>The backend only compares levels, so all players of a level report the same XP.</summary>
+    private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
+
+    private static string CreateLevelSignature(int level, int xp) =>
+        PlayerLevelSignature.Create(level, xp, GetTotalXPRangeOfLevel(level), BuildConfig.Instance.BackendSecret);
+
+    private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
+
+    private void SaveAccountAndNotify()
+    {
+        SaveAccount();
+        AccountOrLeaderboardsChanged?.Invoke();
+    }
+}

@@ -1,0 +1,144 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Handles the pointer input of a board item: moves the item, finds the components below it and raises events for clicks.
+/// </summary>
+public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, IHoverHandler, IOverlapListener
+{
+    public enum DragStatus
+    {
+        DEFAULT,
+        DRAGGING,
+        LOCKED,
+    }
+
+    public enum InteractionStatus
+    {
+        ACTIVE,
+        CLICKABLE,
+        NONCLICKABLE,
+        TUTORIAL_CLICKABLE,
+        TUTORIAL_NONCLICKABLE,
+    }
+
+    public enum BoardActionType
+    {
+        Dezov,
+        Spawn,
+        Drag,
+        Swap,
+        AutoSwap,
+        Claim,
+        Task,
+    }
+
+    public ItemControllerBase item = null!;
+
+    private const float HoverScale = 1.07f,
+        HoverSeconds = 0.12f;
+
+    private readonly List<OverlapTrigger> _touchedOverlapTriggers = [];
+    private bool _isDragEnded;
+
+    public DragStatus CurrentDragStatus { get; private set; } = DragStatus.LOCKED;
+
+    public InteractionStatus CurrentInteractionStatus { get; private set; }
+
+    bool IHoverHandler.ReactsToPress => IsMovable;
+
+    private bool IsMovable =>
+        CurrentDragStatus != DragStatus.LOCKED
+        && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
+
+    private bool CanDrag =>
+        CurrentDragStatus != DragStatus.LOCKED
+        && CurrentInteractionStatus == InteractionStatus.ACTIVE
+        && Node.Active
+        && item.Data.IsDraggable();
+
+    public void SetDragStatus(DragStatus status) => CurrentDragStatus = status;
+
+    public void SetInteractionStatus(InteractionStatus interactionStatus)
+    {
+        EndDragIfItemInactive(interactionStatus);
+        CurrentInteractionStatus = interactionStatus;
+    }
+
+    public void EndDragIfItemInactive(InteractionStatus interactionStatus)
+    {
+        // The drag must end before the item becomes inactive. Otherwise the item would stay there and ignore clicks.
+        if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
+            EndDrag();
+    }
+
+    public void OnBeginDrag(PointerEvent pointer)
+    {
+        ActiveDragTracker.TrackDrag(this);
+        _isDragEnded = false;
+        if (!CanDrag)
+            return;
+        SetDragStatus(DragStatus.DRAGGING);
+        item.StartDrag();
+    }
+
+    public void OnDrag(PointerEvent pointer)
+    {
+        if (!Node.Active || CurrentDragStatus != DragStatus.DRAGGING)
+            return;
+        Node.WorldPosition = pointer.WorldPosition;
+        item.UpdateDrag();
+    }
+
+    public void OnEndDrag(PointerEvent pointer) => EndDrag();
+
+    public void OnCancelDrag(PointerEvent pointer)
+    {
+        if (CurrentDragStatus == DragStatus.DRAGGING)
+            item.CancelDrag();
+        EndDrag();
+    }
+
+    /// <summary>Ends the drag. Further calls for the same drag are ignored.</summary>
+    public void EndDrag()
+    {
+        ActiveDragTracker.UntrackDrag(this);
+        if (_isDragEnded)
+            return;
+        _isDragEnded = true;
+        if (!CanDrag)
+            return;
+        SetDragStatus(DragStatus.DEFAULT);
+        item.DropDraggedItem();
+    }
+
+    void IHoverHandler.OnHover(bool isOver) => Node.AnimatePressScale(isOver ? HoverScale : 1, HoverSeconds);
+
+    public void OnClick(PointerEvent pointer)
+    {
+        if (CurrentDragStatus == DragStatus.DRAGGING || !item.Data.IsClickable())
+            return;
+        item.OnTapped(IsMovable);
+    }
+
+    public void OnTriggerEnter(OverlapTrigger other)
+    {
+        if (!_touchedOverlapTriggers.Contains(other))
+            _touchedOverlapTriggers.Add(other);
+    }
+
+    public void OnTriggerExit(OverlapTrigger other) => _touchedOverlapTriggers.Remove(other);
+
+    /// <summary>
+    /// Returns the nearest component of this type below the item. If two are equally near, the one touched first is returned.
+    /// </summary>
+    public T? FindNearestComponentUnderItem<T>()
+        where T : class =>
+        _touchedOverlapTriggers
+            .Where(other => other.Node.GetComponent<T>() is not null)
+            .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
+            ?.Node.GetComponent<T>();
+
+    /// <summary>Returns all components below the item, in the order in which it touched them.</summary>
+    public List<T> GetComponentsUnderItem<T>()
+        where T : class => [.. _touchedOverlapTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
+}

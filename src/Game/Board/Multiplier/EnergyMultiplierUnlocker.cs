@@ -1,0 +1,164 @@
+namespace RibbonRoom;
+
+/// <summary>Unlocks multipliers by player level and energy, opens their popups and saves the player's choice.</summary>
+public sealed class EnergyMultiplierUnlocker
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<CameraEvents.CameraChangeHandled>,
+        IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierPopupClosed>,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierLowered>,
+        IEventReceiver<ScreenEvents.OpenEventScreen>,
+        IEventReceiver<EnergyMultiplierEvents.OpenPendingMultiplierPopups>
+{
+    public EnergyMultiplierSprites Sprites = null!;
+    public EnergyMultiplierIcon Icon = null!;
+    public FloatingMultiplierText FloatingAmountText = null!;
+
+    private EnergyMultiplierEntity? _entity;
+    private bool _isEventBoard,
+        _isBoardReady = true;
+    private int _shownEnergy;
+
+    private static EnergyMultiplierHandler Handler => MasterController.Instance.FeatureManager.EnergyMultiplierHandler;
+
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => _isBoardReady = e.IsReady;
+
+    public void OnEvent(ScreenEvents.OpenEventScreen e) => _isEventBoard = true;
+
+    public void OnEvent(EnergyMultiplierEvents.OpenPendingMultiplierPopups e) => UnlockAndAnnounceMultipliers();
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        _entity = Handler.Entity;
+        _isEventBoard = e.IsEventBoard;
+        _shownEnergy = e.PlayerSave.User.Energy;
+        _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
+        Handler.SetSprites(Sprites);
+        UnlockAndAnnounceMultipliers();
+    }
+
+    public void OnEvent(CameraEvents.CameraChangeHandled e)
+    {
+        if (e.CurrentCamera == e.CameraController.BoardCamera)
+            UnlockAndAnnounceMultipliers();
+    }
+
+    public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
+    {
+        if (e.IsEventEnergy)
+            return;
+        _shownEnergy = e.CurrentEnergy;
+        if (e.EnergyChange >= 1)
+            UnlockAndAnnounceMultipliers();
+    }
+
+    public void OnEvent(EnergyMultiplierEvents.MultiplierPopupClosed e)
+    {
+        if (_entity is not { } entity)
+            return;
+        UnlockAndMarkPopupAsShown(entity, e.PopupType, e.UnlockedMultiplier);
+        var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
+        entity.Multiplier = e.SelectedMultiplier;
+        if (hasMultiplierChanged)
+            FloatingAmountText.ShowMultiplier(entity.Multiplier, Sprites);
+        if (hasMultiplierChanged || e.PopupType != EnergyMultiplierPopupType.Main)
+            EventBusRaiser.SavePlayerData();
+    }
+
+    private static void UnlockAndMarkPopupAsShown(
+        EnergyMultiplierEntity entity,
+        EnergyMultiplierPopupType popupType,
+        int unlockedMultiplier
+    )
+    {
+        if (popupType == EnergyMultiplierPopupType.LevelUnlock)
+        {
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [unlockedMultiplier]);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+        }
+        else if (popupType == EnergyMultiplierPopupType.EnergyUnlock)
+        {
+            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
+            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+        }
+    }
+
+    public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
+
+    private static bool AddMissingMultipliers(List<int> knownMultipliers, List<int> newMultipliers)
+    {
+        var missing = newMultipliers.Except(knownMultipliers).ToList();
+        knownMultipliers.AddRange(missing);
+        return missing.Count > 0;
+    }
+
+    private void UnlockAndAnnounceMultipliers()
+    {
+        if (!_isBoardReady || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
+            return;
+        var user = Handler.PlayerSave.User;
+        var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
+
+        // Energy that is still flying to the counter does not unlock a multiplier yet.
+        var isAllEnergyShown = user.Energy == _shownEnergy;
+        List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
+            ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
+            : [];
+
+        UnlockMultipliers(entity, optionsForLevel, optionsForEnergy);
+        if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
+            ActivateFeature(entity.Multiplier);
+        OpenDueUnlockPopup(entity, optionsForLevel, optionsForEnergy);
+    }
+
+    private static void UnlockMultipliers(
+        EnergyMultiplierEntity entity,
+        List<SingleMultiplierConfig> optionsForLevel,
+        List<SingleMultiplierConfig> optionsForEnergy
+    )
+    {
+        var hasNewForLevel = AddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(optionsForLevel));
+        var hasNewForEnergy = AddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(optionsForEnergy));
+        if (hasNewForLevel || hasNewForEnergy)
+            EventBusRaiser.SavePlayerData();
+    }
+
+    private void OpenDueUnlockPopup(
+        EnergyMultiplierEntity entity,
+        List<SingleMultiplierConfig> optionsForLevel,
+        List<SingleMultiplierConfig> optionsForEnergy
+    )
+    {
+        var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        if (isEnergyPopupDue)
+            TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType.EnergyUnlock, "Energy Unlock Popup Triggered.");
+        else if (isLevelPopupDue)
+            TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType.LevelUnlock, "Level Unlock Popup Triggered.");
+    }
+
+    private static List<int> GetMultipliersFromConfigs(List<SingleMultiplierConfig> configs) =>
+        configs.ConvertAll(option => option.Multiplier);
+
+    private void TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType popupType, string logMessage)
+    {
+        if (IsTutorialActive() || PopupManager.IsAnyPopupActive())
+            return;
+        if (BoardSceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillDuePopupOpen())
+            return;
+        EnergyMultiplierHandler.Log(logMessage);
+        EnergyMultiplierPopup.Open(Handler, popupType, isAutomatic: true);
+    }
+
+    private void ActivateFeature(int multiplier)
+    {
+        Handler.ActivateFeature();
+        Icon.Initialize(Handler);
+        Handler.Entity!.LogUnlockedMultipliers();
+        EventBus<EnergyMultiplierEvents.MultiplierActivated>.Raise(new(multiplier));
+        EnergyMultiplierHandler.Log($"Activated. Multiplier: {multiplier}");
+    }
+}

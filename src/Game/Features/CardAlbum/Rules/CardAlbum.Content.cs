@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+// Requests the album's content before the album starts. If the player has already started the album, the game does not open without its
+// content.
+public sealed partial class CardAlbum
+{
+    private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureContentLabel(ID);
+
+    /// <summary>The table for texts that the album's own table does not contain.</summary>
+    public string FallbackTextTableName => "Gossip";
+
+    /// <summary>True if the next album has the same pages. The player starts it without any cards.</summary>
+    internal bool DoesNextAlbumHaveSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
+
+    /// <summary>True if the player has started an earlier album with the same pages.</summary>
+    internal bool HasStartedAlbumWithSamePages => _manager.HasStartedAlbumWithSamePages(ID);
+
+    internal void RequestContentDownload()
+    {
+        var (type, priority) = ContentDownloadRequest.GetDownloadTypeAndPriority(
+            ContentDownloadPriority.CardCollectionFirst,
+            _manager.Config.ContentDownloadLevel,
+            AlbumConfig.UnlockLevel,
+            hasPlayerStartedFeature: _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
+            isWithinEventTime: true
+        );
+        LogContentRequest(type);
+        MasterController.Instance.ContentDownloader.AddContentRequest(
+            new(ID, ContentLabel)
+            {
+                ContentDownloadType = type,
+                Priority = priority,
+                ContentNeededFromMs = AlbumConfig.StartTime,
+                DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
+                IsContentAvailable = () => _content.IsAvailable,
+            }
+        );
+    }
+
+    private void LogContentRequest(ContentDownloadTiming type)
+    {
+        LogManager.LogAlways(
+            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {ContentLabel} userLevel: {_player.User.Level} "
+                + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {AlbumConfig.TeaserLevel} "
+                + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {type}"
+        );
+    }
+}

@@ -1,0 +1,119 @@
+namespace RibbonRoom;
+
+// Grants the rewards for full pages and albums as soon as the player gets the last card. They are shown after the cards have flown to the
+// album.
+public sealed partial class CardAlbum
+{
+    private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
+    private GrantedRewards? _unshownAlbumRewards;
+
+    public List<AlbumCard> GetCards(CardCategoryConfig category) =>
+        [.. category.Cards.Select(card => AlbumCard.Create(category.ID, card, AlbumEntity))];
+
+    public void MarkCardsSeen(int categoryID)
+    {
+        var newCards = AlbumEntity
+            .CategoryEntities.Where(category => category.ID == categoryID)
+            .SelectMany(category => category.TakenCards);
+        foreach (var card in newCards)
+            card.IsNew = false;
+        SavePlayerData();
+    }
+
+    /// <summary>The chests of the star store, without those that contain no reward.</summary>
+    public IEnumerable<StarStoreChestConfig> StarStoreChests =>
+        AlbumConfig.StarStoreConfig.ChestConfigs.Where(chest => chest.Reward.HasAnyReward());
+
+    public bool CanAffordStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
+
+    /// <returns>Null if the player does not have enough stars.</returns>
+    public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest)
+    {
+        if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
+            return null;
+        AlbumEntity.StarCount -= chest.StarPrice;
+        var grantedRewards = chest.Reward.GrantReward($"{ReportedReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
+        EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
+        EventBus<AnalyticsEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
+        return grantedRewards;
+    }
+
+    public void GrantCompletionRewards()
+    {
+        foreach (var page in MarkFullPagesCompleted())
+        {
+            var pageRewards = page.Reward.GrantReward($"{ReportedReasonPrefix}categorycomplete_{ID}_{page.ID}");
+            _unshownCategoryRewards.Enqueue((page.ID, pageRewards));
+        }
+        var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
+        if (isAlbumJustCompleted)
+        {
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReportedReasonPrefix}albumcomplete_{ID}");
+            _manager.UpdateCurrentAlbum();
+        }
+        SavePlayerData();
+    }
+
+    private List<CardCategoryConfig> MarkFullPagesCompleted()
+    {
+        List<CardCategoryConfig> completedPages = [];
+        foreach (var page in AlbumConfig.Categories)
+        {
+            var isJustCompleted = AlbumEntity.TryCompleteCategory(page.ID);
+            if (isJustCompleted)
+                completedPages.Add(page);
+        }
+        return completedPages;
+    }
+
+    /// <summary>
+    /// Shows the rewards of each completed page in its own popup, and then those of the album. All rewards fly to their counters after the
+    /// last popup.
+    /// </summary>
+    public void ShowCompletionRewards() => ShowNextCompletionReward([]);
+
+    /// <summary>For testers: grants and shows the reward of a page or of the album, even if it is not complete.</summary>
+    internal void GrantAndShowRewardsForTest(int categoryID = 0)
+    {
+        var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
+        if (category != null)
+            _unshownCategoryRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.CheatReason)));
+        else
+            _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.CheatReason);
+        ShowCompletionRewards();
+    }
+
+    private void ShowNextCompletionReward(List<RewardEntry> rewardsShownSoFar)
+    {
+        if (_unshownCategoryRewards.Count > 0)
+            ShowNextPageRewards(rewardsShownSoFar);
+        else if (_unshownAlbumRewards != null)
+            ShowAlbumRewards(_unshownAlbumRewards, rewardsShownSoFar);
+        else if (rewardsShownSoFar.Count > 0)
+            new GrantedRewards(rewardsShownSoFar).FlyToCounters();
+    }
+
+    private void ShowNextPageRewards(List<RewardEntry> rewardsShownSoFar)
+    {
+        var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
+        rewardsShownSoFar.AddRange(pageRewards.Rewards);
+        RewardPresentationOpener.OpenRewardPresentation(pageRewards.Rewards, new CardPageRewardPresentationOptions(this, categoryID), () =>
+            ShowNextCompletionReward(rewardsShownSoFar)
+        );
+    }
+
+    private void ShowAlbumRewards(GrantedRewards albumRewards, List<RewardEntry> rewardsShownSoFar)
+    {
+        _unshownAlbumRewards = null;
+        RewardPresentationOpener.OpenRewardPresentation(albumRewards.Rewards, new CardAlbumRewardPresentationOptions(this), () =>
+            FlyRewardsAndOpenHome([.. rewardsShownSoFar, .. albumRewards.Rewards])
+        );
+    }
+
+    private static void FlyRewardsAndOpenHome(List<RewardEntry> rewards) =>
+        new GrantedRewards(rewards).FlyToCounters(() =>
+        {
+            if (!CurrentGame.IsHomeScreenSelected)
+                BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+        });
+}

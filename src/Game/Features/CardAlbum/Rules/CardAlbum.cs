@@ -1,0 +1,162 @@
+namespace RibbonRoom;
+
+public enum CardAlbumState
+{
+    BeforeStart,
+
+    /// <summary>The player's level is too low even for the teaser.</summary>
+    ActiveNonEligible,
+    ActiveEligiblyOnlyTeaser,
+
+    /// <summary>The player may start the album.</summary>
+    StartTime,
+    Active,
+    Finished,
+}
+
+/// <summary>An album, from its teaser to its end.</summary>
+public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTable
+{
+    private const string ReportedReasonPrefix = "cardcollection_";
+
+    private readonly PlayerSave _player;
+    private readonly CardAlbumManager _manager;
+    private readonly DownloadablePackContent<CardAlbumContent> _content;
+    private CardCollectionAlbumEntity? _albumEntity;
+
+    public CardAlbum(PlayerSave player, CardAlbumConfig album, CardAlbumManager manager)
+    {
+        ID = album.ID;
+        _player = player;
+        AlbumConfig = album;
+        _manager = manager;
+        _content = new(() => CardAlbumContent.FindByLabel(ContentLabel));
+        _albumEntity = manager.FindAlbumEntity(ID);
+    }
+
+    public CardAlbumConfig AlbumConfig { get; }
+
+    /// <summary>The theme of the album. The album is not shown while this is null.</summary>
+    public CardAlbumContent Content => _content.Content!;
+
+    /// <summary>The state of the album. It is calculated on each call, because the clock and the save may change at any time.</summary>
+    public CardAlbumState AlbumState
+    {
+        get
+        {
+            long now = DateUtils.GetCurrentUnixMilliseconds();
+            int playerLevel = _player.User.Level;
+            if (!_content.IsAvailable)
+                return CardAlbumState.BeforeStart;
+            if (AlbumConfig.EndedBefore(now))
+                return CardAlbumState.Finished;
+            if (IsStarted)
+                return AlbumEntity.IsAlbumRewardTaken ? CardAlbumState.Finished : CardAlbumState.Active;
+            if (AlbumConfig.StartsAfter(now) || IsPlayerClockAheadOfServer)
+                return CardAlbumState.BeforeStart;
+            if (playerLevel < AlbumConfig.TeaserLevel)
+                return CardAlbumState.ActiveNonEligible;
+            return playerLevel < AlbumConfig.UnlockLevel ? CardAlbumState.ActiveEligiblyOnlyTeaser : CardAlbumState.StartTime;
+        }
+    }
+
+    public CardPackHandler PackHandler { get; private set; } = null!;
+
+    public CardPackOffersHandler CardPackOffers { get; private set; } = null!;
+
+    public CardCollectionAlbumEntity AlbumEntity => _albumEntity!;
+
+    public override bool IsActive => AlbumState == CardAlbumState.Active;
+
+    public bool IsStarted => _albumEntity is { IsStarted: true };
+
+    public bool IsAlbumFinished => AlbumState == CardAlbumState.Finished;
+
+    public long RemainingMs => AlbumConfig.EndTime - DateUtils.GetCurrentUnixMilliseconds();
+
+    public string? ContentTextTableName => _content.Content?.TextTable;
+
+    /// <summary>True if there is a teaser, an active album or an ended album to show.</summary>
+    internal bool ShouldShowAlbum =>
+        AlbumState switch
+        {
+            CardAlbumState.BeforeStart or CardAlbumState.ActiveNonEligible => false,
+            CardAlbumState.Finished => _albumEntity is { IsStarted: true, IsFinishedCompletely: false },
+            _ => true,
+        };
+
+    /// <summary>For the log: why the album is not shown.</summary>
+    internal string ReasonAlbumNotShown =>
+        _albumEntity == null ? "no entity"
+        : !_content.IsAvailable ? $"no addressable. Label={ContentLabel}"
+        : IsAlbumFinished && !IsStarted ? "Finished+NotStarted"
+        : $"state={AlbumState} finished={_albumEntity.IsFinishedCompletely}";
+
+    /// <summary>True if the player has started this album, but its content is no longer installed.</summary>
+    internal bool IsContentMissing => !_content.IsAvailable && _albumEntity is { IsStarted: true, IsFinishedCompletely: false };
+
+    private bool IsCurrentAlbum => _manager.CurrentAlbum == this;
+
+    /// <summary>
+    /// Returns a text of the album. By default, "{0}" becomes the number of pages and "{1}" the number of cards on each page.
+    /// </summary>
+    public string GetAlbumText(string textKey, object? placeholderValue = null)
+    {
+        if (placeholderValue == null)
+        {
+            int cardsPerPage = AlbumConfig.Categories.FirstOrDefault()?.Cards.Length ?? 0;
+            placeholderValue = (int[])[AlbumConfig.Categories.Count, cardsPerPage];
+        }
+        return Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, textKey, placeholderValue);
+    }
+
+    public override void Initialize()
+    {
+        LogManager.LogAlways($"CardCollection Initialize ID: {ID} State: {AlbumState} IsInitialized: {IsInitialized}");
+        base.Initialize();
+    }
+
+    public void StartAlbum()
+    {
+        if (AlbumState != CardAlbumState.StartTime)
+            return;
+        AlbumEntity.IsStarted = true;
+        AlbumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
+        _manager.UpdateCurrentAlbum();
+        SavePlayerData();
+    }
+
+    /// <summary>Makes this the album that the player sees.</summary>
+    internal void ActivateAsCurrentAlbum()
+    {
+        LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
+        AlbumConfig.LimitPageCount(Content.Pages.Count);
+        PrepareSavedAlbum();
+        PackHandler = new(_player, this);
+        CardPackOffers = new(this);
+        LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
+    }
+
+    private void PrepareSavedAlbum()
+    {
+        _albumEntity ??= _manager.CreateAlbumEntity(AlbumConfig);
+        _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
+        if (!IsAlbumFinished)
+        {
+            // A disabled config or a wrong clock can end an album too early, so an active album must not count as finished.
+            _albumEntity.IsFinishedCompletely = false;
+            _albumEntity.AddMissingPages(AlbumConfig);
+        }
+        _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
+    }
+
+    /// <summary>True if the album has started by the player's clock, but not yet by the server's clock.</summary>
+    private bool IsPlayerClockAheadOfServer
+    {
+        get
+        {
+            long serverTime = SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
+            return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
+        }
+    }
+}

@@ -1,7 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>The shop section with card packs. Its title comes from the album.</summary>
-public sealed class ShopCardPackOffersController : ShelfSection
-{
-    public Label TitleText = null!;
-}

@@ -1,0 +1,125 @@
+namespace RibbonRoom;
+
+/// <summary>Everything of a day's challenge except its tasks, such as its appearance, its own items and its tutorial.</summary>
+public sealed class DailyChallengeContent
+{
+    /// <summary>The concept's name in reports and in the names of its views and pictures.</summary>
+    public string CodeName = "";
+
+    /// <summary>The picture on the icon of the challenge.</summary>
+    [ContentReference(ContentReferenceKind.Picture)]
+    public string Emblem = "";
+
+    /// <summary>The pictures of the concept's own chests, by the id of the chest.</summary>
+    [ContentReference(ContentReferenceKind.Picture)]
+    public Dictionary<int, string> SpecialChestSprites = [];
+
+    /// <summary>The color behind the tasks.</summary>
+    public string Wall = "";
+
+    /// <summary>The picture behind the emblem and behind the pictures of the tasks.</summary>
+    [ContentReference(ContentReferenceKind.Picture)]
+    public string Medallion = "";
+
+    /// <summary>The hue rotation of the ribbon, whose default color is rose.</summary>
+    public float RibbonHue;
+
+    /// <summary>The figure from which the big reward appears.</summary>
+    [ContentReference(ContentReferenceKind.Figure)]
+    public string ShowFigure = "gift-box";
+
+    /// <summary>The color of the ribbon above granted rewards.</summary>
+    public RibbonColor ShowRibbon;
+
+    /// <summary>The outline color of texts on the ribbon and the background.</summary>
+    public string Rim = "";
+
+    /// <summary>The first step of the tutorial, which concepts of the same type share.</summary>
+    public int MainTutorialIndex;
+    public List<int> SequentialTutorialIndexes = [];
+
+    /// <summary>The concept's own items, which exist only on the day of the challenge.</summary>
+    [JsonIgnore]
+    public InsertionOrderDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
+
+    /// <summary>The customers in the scene of a concept that has no view of its own.</summary>
+    [ContentReference(ContentReferenceKind.Customer)]
+    public List<string> Guests = [];
+
+    /// <summary>The name of the view with the scene. Concepts from content packs have no view, only a picture.</summary>
+    public string SceneView => $"Challenge{char.ToUpperInvariant(CodeName[0])}{CodeName[1..]}";
+
+    public string Scene => $"challenge/{CodeName}";
+
+    public static Dictionary<int, DailyChallengeContent> ReadAll()
+    {
+        var concepts = ReadAllWithoutItems();
+        foreach (var (id, concept) in concepts)
+        {
+            var itemsFile = $"challenge/{concept.CodeName}-items.json";
+            var hasItems = Assets.ReadTextOrNull(itemsFile) != null;
+            if (hasItems)
+                concept.ItemSets = BoardDataLoader.ReadItemSets(itemsFile, id);
+        }
+        return concepts;
+    }
+
+    /// <summary>Returns null if the concept is not installed.</summary>
+    public static DailyChallengeContent? Find(int conceptId) => ReadAll().GetValueOrDefault(conceptId);
+
+    public static bool IsAvailable(int conceptId) => ReadAllWithoutItems().ContainsKey(conceptId);
+
+    public static Dictionary<int, DailyChallengeContent> Parse(string json) =>
+        JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeContent>>(json)!;
+
+    /// <summary>Returns the pictures of the chests on the track of the week.</summary>
+    public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
+
+    /// <summary>Each content pack has its own file with concepts.</summary>
+    private static Dictionary<int, DailyChallengeContent> ReadAllWithoutItems() =>
+        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Parse(Assets.ReadText(file))).ToDictionary();
+
+    /// <summary>Applies the colors and pictures of the concept to a popup or an icon.</summary>
+    public void ApplyTheme(DailyChallengeThemedParts theme)
+    {
+        theme.Wall?.Color = Color.Parse(Wall);
+        theme.Ribbon?.Hue = RibbonHue;
+        theme.OutlinedLabels.ForEach(label => label.Outline = Color.Parse(Rim));
+        if (theme.SceneParent is { } scene)
+        {
+            if (ViewFactory.Exists(SceneView))
+                ViewFactory.Create<Picture>(SceneView, scene);
+            else
+                ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).ShowConcept(this);
+        }
+        theme.EmblemBackground?.Sprite = Sprite.Get(Medallion);
+    }
+}
+
+/// <summary>The parts of a view that change with the concept.</summary>
+public sealed class DailyChallengeThemedParts : Component
+{
+    public Picture? Wall;
+    public Picture? Ribbon;
+    public List<Label> OutlinedLabels = [];
+    public Node? SceneParent;
+    public Picture? EmblemBackground;
+}
+
+/// <summary>The scene of a concept without its own view: its picture with up to two customers.</summary>
+public sealed class DailyChallengeScene : Component
+{
+    public Picture ScenePicture = null!;
+    public List<Figure> GuestFigures = [];
+
+    public void ShowConcept(DailyChallengeContent concept)
+    {
+        ScenePicture.Sprite = Sprite.Get(concept.Scene);
+        foreach (var (index, figure) in GuestFigures.Index())
+        {
+            figure.Node.SetActive(index < concept.Guests.Count);
+            if (figure.Node.Active)
+                figure.Art = ComposedCardPicture.CustomerArtFolder + concept.Guests[index];
+        }
+    }
+}

@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>Asks the player to rate the game with up to five stars. Each star makes one customer in a jury happy.</summary>
+public sealed class RateUsPopup : BasePopup
+{
+    public List<Button> StarButtons = [];
+    public List<Node> LitStars = [];
+    public List<Figure> JuryCustomers = [];
+    public Label ThanksText = null!;
+    public Node DoneButton = null!;
+    public Node StoreButton = null!;
+
+    private int _completedTaskCount;
+
+    public override string GetReportedName() => "review";
+
+    public void Initialize(int completedTaskCount)
+    {
+        _completedTaskCount = completedTaskCount;
+        foreach (var (place, star) in StarButtons.Index())
+            star.Clicked += () => SelectStars(place + 1);
+        DoneButton.SetActive(false);
+        StoreButton.SetActive(false);
+    }
+
+    public void OnStoreClick()
+    {
+        Device.OpenUrl(BuildConfig.Instance.ReviewUrl);
+        OnCloseClicked();
+    }
+
+    public override void OnCloseClicked()
+    {
+        CurrentGame.Player!.IncreaseReviewRequestCount(_completedTaskCount);
+        Close();
+    }
+
+    private void SelectStars(int starCount)
+    {
+        CurrentGame.Player!.ReviewStars = starCount;
+        EventBusRaiser.SavePlayerData();
+        ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
+        DoneButton.SetActive(true);
+        StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
+        ShowLitStars(starCount);
+    }
+
+    private void ShowLitStars(int starCount)
+    {
+        const float secondsBetweenStars = 0.07f;
+        foreach (var (index, litStar) in LitStars.Index())
+        {
+            var isSelected = index < starCount;
+            if (isSelected && !litStar.Active)
+                PlayLitStarAnimation(litStar, JuryCustomers[index], index * secondsBetweenStars);
+            else if (!isSelected && litStar.Active)
+                JuryCustomers[index].PlayClip("CALM", loop: true);
+            litStar.SetActive(isSelected);
+        }
+    }
+
+    private static void PlayLitStarAnimation(Node star, Figure juryCustomer, float delaySeconds)
+    {
+        star.SetScale(0);
+        _ = star.ScaleTo(1, 0.35f).SetEase(Ease.OutBack).SetDelay(delaySeconds);
+        juryCustomer.PlayClip("THANKS_ANIM");
+        juryCustomer.QueueClip("HAPPY_ANIM", loop: true);
+    }
+}

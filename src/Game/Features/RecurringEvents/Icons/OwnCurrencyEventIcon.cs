@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+/// <summary>The task strip icon of an event with its own currency. The badge shows how much the player can spend.</summary>
+public abstract class OwnCurrencyEventIcon : RecurringEventTaskStripIcon
+{
+    public NotificationBadge CurrencyBadge = null!;
+
+    private int _flyingCurrencyAmount;
+
+    /// <summary>The amount that is still flying to the icon.</summary>
+    protected virtual int CurrencyAmountNotYetShown => _flyingCurrencyAmount;
+
+    private IEventWithOwnCurrency CurrencyHandler => (IEventWithOwnCurrency)Handler;
+
+    public override void UpdateEventIcon() => UpdateCurrencyBadge();
+
+    protected override void UpdateEveryFrame()
+    {
+        base.UpdateEveryFrame();
+        UpdateCurrencyBadge();
+    }
+
+    /// <summary>Only updates the badge, because these events have a currency instead of points.</summary>
+    protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateEventIcon();
+
+    /// <summary>Shows newly gained currency and flies it to the badge.</summary>
+    protected void FlyGainedCurrencyToIcon(int currencyAmount, Vector2 from, float riseHeight, Action? onLanded)
+    {
+        _flyingCurrencyAmount += currencyAmount;
+        EventCurrencyFlight.FlyToIcon(
+            this,
+            CurrencyHandler.GetEventCurrencySprite(),
+            currencyAmount,
+            from,
+            riseHeight,
+            CurrencyBadge.Node,
+            () =>
+            {
+                _flyingCurrencyAmount -= currencyAmount;
+                onLanded?.Invoke();
+            }
+        );
+    }
+
+    /// <summary>Hides the count after the event, because the remaining currency is then exchanged.</summary>
+    private void UpdateCurrencyBadge() =>
+        CurrencyBadge.ShowCount(IsEventFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - CurrencyAmountNotYetShown));
+}

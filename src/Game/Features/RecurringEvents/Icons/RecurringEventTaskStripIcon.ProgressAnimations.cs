@@ -1,0 +1,83 @@
+namespace RibbonRoom;
+
+// Reactions of the icon to arriving currency, claimed rewards and the end of the event run.
+public partial class RecurringEventTaskStripIcon
+    : IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
+        IEventReceiver<RecurringEvent.EventFinished>,
+        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
+{
+    private const float UpdateDelayAfterRewardsSeconds = 0.1f;
+
+    /// <summary>Plays the hit sound and shows the new points. Called when the first piece of flying currency arrives.</summary>
+    /// <param name="hitStrength">The strength of the hit, for events whose figure reacts to it.</param>
+    public void PlayHitAndPointsAnimation(int points, int hitStrength = 0)
+    {
+        SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
+        PlayPointsAnimation(points, hitStrength);
+    }
+
+    /// <summary>Called for each piece of flying currency that arrives.</summary>
+    /// <param name="amount">The amount that the piece adds.</param>
+    public virtual void OnFlyingPieceArrived(int amount = 0)
+    {
+        PlayHitEffect();
+        GoalImage.Node.KillTweens();
+        GoalImage.Node.SetScale(1.1f);
+        AnimationPreset.GetByName("Punch").StartAnimation(GoalImage.Node);
+    }
+
+    /// <summary>Shows the next step after the rewards have landed, and then opens the event's main popup.</summary>
+    public async Task PlayNextStepAnimation()
+    {
+        using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
+        var entranceSeconds = PlayEntranceAnimation();
+        await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
+        // After the event, the end popup opens on the home screen instead.
+        if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
+            Handler.OpenEventPopup(isAutomatic: true);
+    }
+
+    /// <summary>Updates the icon while the reward screen covers it.</summary>
+    public virtual void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) =>
+        Tween.CallAfter(UpdateDelayAfterRewardsSeconds, UpdateEventIcon, Node);
+
+    public void OnEvent(RecurringEvent.EventFinished e)
+    {
+        if (e.EventHandler == Handler)
+            UpdateCountdown();
+    }
+
+    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
+    {
+        if (e.Currency == CounterKind.RecurringEvent)
+            e.IconFoundCallback(GetFlightTarget());
+    }
+
+    protected virtual void PlayPointsAnimation(int points, int hitStrength)
+    {
+        var hasFilledUp = !IsShownAsClaimable && Handler.IsCurrentRewardClaimable();
+        IsShownAsClaimable |= hasFilledUp;
+        ShowStepProgress(points, animate: true);
+        if (hasFilledUp)
+            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableIfUnclaimed, Node);
+    }
+
+    /// <summary>
+    /// Plays the star effect directly in front of the picture that was hit, and behind everything that covers this picture.
+    /// </summary>
+    protected void PlayHitEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
+
+    /// <summary>Shows the next step and returns the seconds that its entrance takes.</summary>
+    protected virtual float PlayEntranceAnimation()
+    {
+        UpdateEventIcon();
+        return MaxPopupDelaySeconds;
+    }
+
+    /// <summary>The player may have claimed the step while the progress bar was filling.</summary>
+    private void ShowAsClaimableIfUnclaimed()
+    {
+        if (IsShownAsClaimable)
+            OnStepBecameClaimable();
+    }
+}

@@ -1,0 +1,137 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims a completed step. After
+/// the event, a tap leads to the home screen, where the end popup opens.
+/// </summary>
+public partial class RecurringEventTaskStripIcon : TaskStripElement
+{
+    /// <summary>The longest wait before the main popup opens after a claim.</summary>
+    protected const float MaxPopupDelaySeconds = 1;
+
+    private const float MaxClaimWaitSeconds = 6;
+
+    public Button PopupButton = null!;
+    public FeatureCountdownView Countdown = null!;
+
+    /// <summary>Shown while the step cannot be claimed.</summary>
+    public Node ProgressParent = null!;
+    public ProgressBar ProgressBar = null!;
+
+    /// <summary>Shown while the step can be claimed.</summary>
+    public Node ClaimableParent = null!;
+    public Label? ClaimableText;
+
+    /// <summary>The picture to which gained currency flies.</summary>
+    public Picture GoalImage = null!;
+
+    /// <summary>The first reward of the current step, if the icon has room for it.</summary>
+    public RewardView? RewardImage;
+
+    public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
+
+    protected bool IsEventFinished => Handler.EventState == EventState.Finished;
+
+    /// <summary>
+    /// True if the icon shows the step as claimable. This can be later than in the event, because currency is still flying to the icon.
+    /// </summary>
+    protected bool IsShownAsClaimable { get; private set; }
+
+    protected RecurringEventStepData? CurrentStepReward => Handler.CurrentStepData;
+
+    /// <summary>Shows the event's current state without an animation.</summary>
+    public virtual void UpdateEventIcon()
+    {
+        IsShownAsClaimable = Handler.IsCurrentRewardClaimable();
+        ShowStepProgress(Handler.PointsInCurrentStep, animate: false);
+        SetShownAsClaimable(IsShownAsClaimable);
+        UpdateRewardImage();
+    }
+
+    public virtual Node GetFlightTarget() => GoalImage.Node;
+
+    public void OnIconClicked()
+    {
+        if (IsEventFinished)
+            PlayExitAnimation(() => BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen());
+        else if (!Handler.IsCurrentRewardClaimable())
+            Handler.OpenEventPopup();
+        else
+        {
+            SoundEffects.PlayButtonPress();
+            PlayExitAnimation(Handler.ClaimCurrentReward);
+        }
+    }
+
+    /// <summary>Claims the step as soon as no popup covers the icon.</summary>
+    public async Task ClaimRewardWhenVisible()
+    {
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
+        var latestClaimTime = Time.GameSeconds + MaxClaimWaitSeconds;
+        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
+        if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
+            OnIconClicked();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        if (Handler.Content.Look.Goal is { } goal)
+            GoalImage.Sprite = goal;
+        ClaimableText?.Text = Handler.GetEventText("key_reward_get");
+        UpdateEventIcon();
+        UpdateCountdown();
+    }
+
+    protected override void UpdateEveryFrame()
+    {
+        base.UpdateEveryFrame();
+        if (!IsEventFinished)
+            UpdateCountdown();
+    }
+
+    private void UpdateCountdown()
+    {
+        if (IsEventFinished)
+            ShowEventAsFinished();
+        else
+            Countdown.ShowCountdown(Math.Max(0, Handler.CountdownMs));
+    }
+
+    protected virtual void ShowEventAsFinished() => Countdown.ShowFinished();
+
+    protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
+
+    protected void ShowStepProgress(int pointsInStep, bool animate)
+    {
+        var neededPoints = CurrentStepReward?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(pointsInStep, neededPoints);
+        ProgressBar.UpdateProgressText(shownPoints, neededPoints);
+        if (animate)
+            ProgressBar.AnimateToValue(shownPoints);
+        else
+            ProgressBar.Initialize(neededPoints, shownPoints);
+    }
+
+    private void SetShownAsClaimable(bool isClaimable)
+    {
+        ProgressParent.SetActive(!isClaimable);
+        ClaimableParent.SetActive(isClaimable);
+        ClaimableParent.KillTweens();
+        ClaimableParent.SetScale(1);
+        if (isClaimable)
+            AnimationPreset.GetByName("Pulse").StartAnimation(ClaimableParent);
+    }
+
+    protected virtual void OnStepBecameClaimable()
+    {
+        SetShownAsClaimable(true);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
+    }
+
+    private void UpdateRewardImage()
+    {
+        if (RewardImage != null && CurrentStepReward.GetValidRewards() is [var first, ..])
+            RewardImage.ShowReward(first with { AmountText = "" });
+    }
+}

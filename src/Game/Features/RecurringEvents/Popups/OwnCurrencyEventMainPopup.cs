@@ -1,0 +1,81 @@
+namespace RibbonRoom;
+
+/// <summary>The popup in which the player spends an event's own currency. It stays open when the event ends.</summary>
+public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEventReceiver<MetaEvents.SpecialOfferEnded>
+{
+    private const float HitFlashSeconds = 0.4f;
+
+    /// <summary>The key of the text that explains where the event's currency comes from.</summary>
+    private const string CurrencySourceTextKey = "key_info_popup_0";
+
+    /// <summary>The event currency that the player can spend.</summary>
+    public Picture CurrencyIcon = null!;
+    public Label CurrencyCountText = null!;
+
+    /// <summary>Shown while a special offer for the currency is available.</summary>
+    public Node OfferPlusIcon = null!;
+
+    private InputBlock? _inputBlock;
+    private int _shownCurrencyAmount;
+
+    private int CurrencyAmount => ((IEventWithOwnCurrency)Handler).GetEventCurrencyAmount();
+
+    public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateCurrencyCount();
+
+    public void OnCurrencyClicked()
+    {
+        if (Handler.HasSpecialOffer)
+            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
+        else
+            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowWithOptions(
+                CurrencyCountText.Node.WorldPosition,
+                Handler.GetEventText(CurrencySourceTextKey),
+                WarningText.Options.Large
+            );
+    }
+
+    protected override void ShowContentForState() => UpdateCurrencyCount();
+
+    protected override void UpdateEveryFrame()
+    {
+        base.UpdateEveryFrame();
+        if (CurrencyAmount != _shownCurrencyAmount)
+            UpdateCurrencyCount();
+    }
+
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => false;
+
+    /// <summary>Blocks all input until <see cref="UnblockInput"/> is called.</summary>
+    protected void BlockInput() => InputBlocker.Block(ref _inputBlock, this);
+
+    protected void UnblockInput() => _inputBlock?.Dispose();
+
+    /// <summary>Shows a hint, unless a special offer has opened above this popup.</summary>
+    protected void ShowHintText(string textKey, Vector2 position)
+    {
+        if (PopupManager.FindTopLayerPopup<BasePopup>() == this)
+            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(position, Handler.GetEventText(textKey));
+    }
+
+    protected static void PlayPunchAnimation(Node node)
+    {
+        node.KillTweens();
+        AnimationPreset.GetByName("Punch").StartAnimation(node);
+    }
+
+    /// <summary>Plays the animation of a reward that has reached its target.</summary>
+    protected static void PlayRewardHitAnimation(Node node)
+    {
+        PlayPunchAnimation(node);
+        var picture = node.GetComponent<Picture>() ?? node.GetComponentInChildren<Picture>();
+        PictureHighlight.ShowHighlight(picture);
+        Tween.CallAfter(HitFlashSeconds, () => PictureHighlight.HideHighlight(picture), node);
+    }
+
+    private void UpdateCurrencyCount()
+    {
+        _shownCurrencyAmount = CurrencyAmount;
+        CurrencyCountText.Text = $"{_shownCurrencyAmount}";
+        OfferPlusIcon.SetActive(Handler.HasSpecialOffer);
+    }
+}

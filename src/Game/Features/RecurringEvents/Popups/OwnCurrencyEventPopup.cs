@@ -1,0 +1,12 @@
+namespace RibbonRoom;
+
+/// <summary>The teaser, start and end popup of an event that is played in a popup of its own.</summary>
+public class OwnCurrencyEventPopup : RecurringEventPopup
+{
+    protected override string GetLockedText() => Handler.GetEventText("key_lock_popup_info");
+
+    /// <summary>Shows nothing, because these events have no track of steps.</summary>
+    protected override void ShowStepTrack() { }
+
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => ShownEventState == EventState.StartTime;
+}

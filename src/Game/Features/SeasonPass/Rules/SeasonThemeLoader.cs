@@ -1,0 +1,60 @@
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+/// <summary>Loads the themes of seasons by their labels.</summary>
+internal static class SeasonThemeLoader
+{
+    public const string SeasonThemeFolder = "seasons";
+    public const string CommonThemeFileName = $"{SeasonThemeFolder}/common.json";
+
+    private static readonly JsonSerializer Serializer = new()
+    {
+        MissingMemberHandling = MissingMemberHandling.Error,
+        Converters = { new ItemSetReader.SpriteJsonConverter(), new ItemSetReader.ColorJsonConverter() },
+    };
+
+    private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByLabel = [];
+
+    /// <summary>Returns the theme, or null if it is not available yet. The first call requests the download.</summary>
+    public static SeasonTheme? FindOrRequestTheme(string contentLabel)
+    {
+        if (contentLabel == "")
+            return null;
+        var downloader = MasterController.Instance.ContentDownloader;
+        if (!_themesByLabel.TryGetValue(contentLabel, out var theme))
+        {
+            theme = new(() => ReadTheme(contentLabel));
+            _themesByLabel[contentLabel] = theme;
+            RequestDownload(downloader, contentLabel, theme);
+        }
+        return downloader.IsContentDownloaded(contentLabel) ? theme.Content : null;
+    }
+
+    private static void RequestDownload(ContentDownloader downloader, string contentLabel, DownloadablePackContent<SeasonTheme> theme) =>
+        downloader.AddContentRequest(
+            new(FeatureIDs.SeasonPass, contentLabel)
+            {
+                ContentDownloadType = ContentDownloadTiming.Immediately,
+                DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
+                IsContentAvailable = () => theme.IsAvailable,
+            }
+        );
+
+    /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
+    public static void ClearCache() => _themesByLabel.Clear();
+
+    /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
+    public static Sprite GetTicketSprite(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
+
+    /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
+    public static SeasonTheme? ReadTheme(string contentLabel) =>
+        Assets.ReadTextOrNull($"{SeasonThemeFolder}/{contentLabel}.json") is { } own ? ParseTheme(own) : null;
+
+    public static SeasonTheme ParseTheme(string seasonJson)
+    {
+        var json = JObject.Parse(Assets.ReadText(CommonThemeFileName));
+        json.Merge(JObject.Parse(seasonJson), new() { MergeArrayHandling = MergeArrayHandling.Replace });
+        return json.ToObject<SeasonTheme>(Serializer)!;
+    }
+}

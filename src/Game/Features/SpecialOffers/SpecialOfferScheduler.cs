@@ -1,0 +1,97 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>Adapts the config of the special offers to the feature calendar.</summary>
+public static class SpecialOfferScheduler
+{
+    private const string DateNightFeatureId = "2";
+    private const string MiniBoardFeatureId = "10";
+
+    /// <summary>Sets the times of the offer that the calendar has planned, and switches off all others that have a schedule.</summary>
+    public static void ScheduleCalendarOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
+    {
+        if (offers?.SpecialOffers == null)
+            return;
+        if (FeatureCalendar.FindScheduledOffer(calendar, DateUtils.GetCurrentUnixMilliseconds(), savedOffers) is not { } planned)
+            return;
+        foreach (var offer in offers.SpecialOffers)
+        {
+            if (offer.OfferID == planned.OfferID)
+                TrySetOfferDates(offer, planned.StartMs, planned.EndMs);
+            else
+                SwitchOffOffer(offer);
+        }
+    }
+
+    /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
+    public static void RemoveOffersOfOtherEventVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    {
+        if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
+            return;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        AdjustDateNightOffersToVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        RemoveMiniBoardOffersOfOtherVariant(list);
+    }
+
+    private static void RemoveMiniBoardOffersOfOtherVariant(List<SpecialOfferConfig> offers)
+    {
+        var otherVariantLabel = GetPlayerVariant(CustomUserAttributes.MiniBoardVariant) switch
+        {
+            1 => "game",
+            2 => "bird",
+            _ => null,
+        };
+        if (otherVariantLabel == null)
+            return;
+        offers.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
+    }
+
+    // Keeps only the Date Night offers that fit the player's variant of the event: those with their own schedule in variants with the card
+    // collection, otherwise those that follow the event's times.
+    private static void AdjustDateNightOffersToVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    {
+        var eventLabel = eventRun?.ContentLabel;
+        var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
+        if (isOtherVariant)
+        {
+            offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId);
+            return;
+        }
+
+        var hasCardCollection = GetPlayerVariant(CustomUserAttributes.DateNightVariant) is 2 or 3;
+        if (!hasCardCollection)
+        {
+            offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
+            return;
+        }
+
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime);
+        foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))
+        {
+            offer.Active = true;
+            if (eventRun is { } run)
+                TrySetOfferDates(offer, run.StartMs, run.EndMs);
+        }
+    }
+
+    private static void SwitchOffOffer(SpecialOfferConfig offer)
+    {
+        var hasSchedule = TrySetOfferDates(offer, startMs: 0, endMs: 0);
+        if (hasSchedule)
+            offer.UseFeatureTime = false;
+    }
+
+    private static bool TrySetOfferDates(SpecialOfferConfig offer, long startMs, long endMs)
+    {
+        var window = offer.OfferSchedule?.ActiveDates?.FirstOrDefault();
+        if (window == null)
+            return false;
+        window.TimeStart = startMs.ToString(CultureInfo.InvariantCulture);
+        window.TimeEnd = endMs.ToString(CultureInfo.InvariantCulture);
+        window.UseWeeklySchedule = false;
+        return true;
+    }
+
+    private static int GetPlayerVariant(string attributeName) => (int?)UserAttributes.GetAttribute(attributeName) ?? 0;
+}

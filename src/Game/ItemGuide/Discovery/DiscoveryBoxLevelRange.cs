@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>The player levels between two discovery boxes, and the box at their end.</summary>
+public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
+{
+    public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;
+
+    public int LevelCountUntilBox => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
+
+    /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
+    public static DiscoveryBoxLevelRange? FindStageOfPlayerLevel(int level)
+    {
+        var boxes = BoxesConfig.AvailableBoxConfigs;
+        var nextIndex = boxes.FindIndex(box => box.RewardLevel > level);
+        if (nextIndex < 0)
+            return null;
+        var nextBox = boxes[nextIndex];
+        var startLevel = nextIndex == 0 ? BoxesConfig.StartLevel : boxes[nextIndex - 1].RewardLevel;
+        return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
+    }
+
+    /// <summary>Returns the stage before this level. If the level grants a box, this is the stage that the box completes.</summary>
+    public static DiscoveryBoxLevelRange? FindStageOfPreviousLevel(int level) => FindStageOfPlayerLevel(level - 1);
+
+    /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>
+    public BoardItemData? FindUnlockedSpawner()
+    {
+        var box = CurrentGame.MainBoardData.GetItemDataWithExactSetId(BoxItem.SetID, 1);
+        if (box is not PerishableSpawnerBoardItem { Config.SpawnedItems: [var firstItem, ..] })
+            return null;
+        var chainSetId = ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel).SetID;
+        return CurrentGame
+            .MainBoardData.FindItems(chainSetId)
+            ?.Find(item => item.CanSpawnItems() || item is ChargeableBoardItem or MachineBoardItem);
+    }
+}

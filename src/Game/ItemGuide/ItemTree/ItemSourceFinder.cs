@@ -1,0 +1,117 @@
+namespace RibbonRoom;
+
+/// <summary>Finds the items that a spawner gives, or the spawners from which any other item comes.</summary>
+public sealed class ItemSourceFinder(BoardController board)
+{
+    /// <summary>Returns true for boxes and chests that can contain almost anything.</summary>
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxLevelHiddenAsSource(item.SetID);
+
+    private static int GetMaxLevelHiddenAsSource(int setID) =>
+        setID switch
+        {
+            ItemSetIDs.WonderChest => 3,
+            _ when ItemSetIDs.IsChallengeBag(setID) => 2,
+            ItemSetIDs.EnergyBox
+            or ItemSetIDs.PiggyBank
+            or ItemSetIDs.GemPouch
+            or ItemSetIDs.GoodieBag
+            or ItemSetIDs.BigGoodieBag
+            or ItemSetIDs.RoyalChest
+            or ItemSetIDs.BigEnergyBox
+            or ItemSetIDs.PinkChest
+            or ItemSetIDs.BlueChest
+            or (>= ItemSetIDs.SportsDiscoveryBox and <= ItemSetIDs.SnackDiscoveryBox)
+            or ItemSetIDs.ArtisansChest
+            or ItemSetIDs.TrophyChest
+            or ItemSetIDs.DailyEnergyBox
+            or ItemSetIDs.ThankYouBox
+            or ItemSetIDs.EnergyBarrel => 1,
+            _ when ItemSetIDs.IsParcel(setID) || ItemSetIDs.IsTreasureChest(setID) => 1,
+            _ when ItemSetIDs.IsHamper(setID) || ItemSetIDs.IsSurpriseBox(setID) => 1,
+            _ => 0,
+        };
+
+    /// <summary>Returns true for an incomplete sewing or vending machine, which gives no items and does not come from a spawner.</summary>
+    public static bool IsUnfinishedMachine(BoardItemData item) =>
+        ItemChainManager.GetFirstGenerationSetId(item.SetID) switch
+        {
+            ItemSetIDs.SewingMachine => !CurrentGame.MainBoardData.IsItemAtMaxLevel(item.SetID, item.Level),
+            ItemSetIDs.VendingMachine => item.Level < 2,
+            _ => false,
+        };
+
+    public List<BoardItemData> FindProductsOrSources(ItemInfo itemInfo)
+    {
+        var boardData = board.BoardData.GetItemDataWithExactSetId(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
+        var item = boardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true);
+        if (item == null || IsUnfinishedMachine(item))
+            return [];
+        var spawnedItems = item.GetSpawnableItems();
+        if (spawnedItems == null)
+            return FindSourceSpawners(item, boardData);
+        var remainsSetId = (item as PerishableSpawnerBoardItem)?.Remains?.SetID;
+        return [.. spawnedItems.Select(spawned => spawned.Item).Where(product => product != null && product.SetID != remainsSetId)];
+    }
+
+    private List<BoardItemData> FindSourceSpawners(BoardItemData item, BoardData boardData)
+    {
+        var sources = FindSourcesWithoutJelly(GetBoardAndInventoryItems(boardData), item).Distinct().ToList();
+        var playerBuiltSource = GetPlayerBuiltSpawners(item)
+            .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnItemOfSameSet(spawner, item));
+        if (playerBuiltSource != null)
+            sources.Add(playerBuiltSource);
+
+        var itemsOfBoard = boardData.GetAllItemSets().SelectMany(set => set.Items);
+        if (board.IsEventBoard)
+            sources = [.. sources.Union(FindSourcesWithoutJelly(itemsOfBoard, item))];
+        return sources.Count > 0 ? sources : FindPermanentSources(itemsOfBoard, item);
+    }
+
+    private static IEnumerable<BoardItemData> FindSourcesWithoutJelly(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
+        candidates.Where(candidate => !IsNeverShownAsSource(candidate) && CanSpawnItemOfSameSetWithoutJelly(candidate, item));
+
+    private static List<BoardItemData> FindPermanentSources(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
+        [
+            .. candidates.Where(candidate =>
+                !IsNeverShownAsSource(candidate) && IsPermanentSpawner(candidate) && CanSpawnItemOfSameSet(candidate, item)
+            ),
+        ];
+
+    private static SpawnableItem? FindItemInSpawnTable(BoardItemData spawner, BoardItemData item) =>
+        spawner.GetSpawnableItems()?.Find(entry => entry?.Item?.SetID == item.SetID);
+
+    private static bool CanSpawnItemOfSameSet(BoardItemData spawner, BoardItemData item) => FindItemInSpawnTable(spawner, item) != null;
+
+    private static bool CanSpawnItemOfSameSetWithoutJelly(BoardItemData spawner, BoardItemData item) =>
+        FindItemInSpawnTable(spawner, item) is { IsInJelly: false };
+
+    private static bool IsPermanentSpawner(BoardItemData item)
+    {
+        if (item is TapSpawnerBoardItem)
+            return true;
+        var setId = ItemChainManager.GetFirstGenerationSetId(item.SetID);
+        return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
+    }
+
+    /// <summary>
+    /// Returns the spawners that the player builds by merging. Each is the highest level of its set, and disappears after some uses.
+    /// </summary>
+    private static IEnumerable<BoardItemData> GetPlayerBuiltSpawners(BoardItemData item)
+    {
+        var ownSpawnerSetId = CurrentGame.ItemChains.FindGenerationOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
+        var defaultSetId = ownSpawnerSetId % ItemChainManager.GenerationSetIdInterval;
+        int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
+        return builtSpawnerSetIds
+            .Select(setId => setId == defaultSetId ? ownSpawnerSetId : setId)
+            .Select(setId => CurrentGame.MainBoardData.FindItems(setId)?.LastOrDefault())
+            .OfType<PerishableSpawnerBoardItem>();
+    }
+
+    private IEnumerable<BoardItemData> GetBoardAndInventoryItems(BoardData boardData) =>
+        board
+            .Items.Select(item => item.Entity)
+            .Concat(board.GetInventoryEntity().InventoryItems)
+            .Where(item => item is { IsBubbled: false })
+            .Select(item => boardData.GetItemDataWithExactSetId(item.SetID, item.Level))
+            .OfType<BoardItemData>();
+}

@@ -1,0 +1,67 @@
+namespace RibbonRoom;
+
+// The animation of the coins that fly to the button. The coins are spent later, when the task is saved as completed.
+public sealed partial class MakeoverTaskPopup
+{
+    private const int MaxFlyingCoins = 8;
+    private const float SecondsBetweenCoins = 0.05f,
+        ButtonShrinkSeconds = 0.18f,
+        CheckMarkScaleSeconds = 0.3f;
+
+    public Node PriceCoinImage = null!;
+
+    public void OnPayClicked()
+    {
+        var scene = BoardSceneController.Instance!;
+        var stage = scene.HomeScreenService!.HomeUIController.CharacterMakeoverController;
+        if (CurrentGame.IsBoardShown)
+        {
+            stage.SetTaskCompletionReason("board");
+            scene.ScreenNavigator.GoHome(opensNextMakeoverStep: true);
+        }
+        else if (_playerCoins < _shownTask.CoinAmount)
+        {
+            Close();
+            EarnCoinsPopup.Open(hasTooFewCoins: true);
+        }
+        else
+        {
+            stage.SetTaskCompletionReason("meta");
+            stage.IsPriceDeductedFromCoinCounter = true;
+            PlayPaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
+        }
+    }
+
+    private async Task PlayPaymentAndStartTask(Node coinCounter)
+    {
+        TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
+        TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
+        using var inputBlock = InputBlocker.Block();
+        await FlyCoinsToPayButton(coinCounter);
+        await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        ShowCheckMark();
+        await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
+        Close(isSilent: true);
+        CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
+    }
+
+    private Task FlyCoinsToPayButton(Node coinCounter)
+    {
+        var coinCount = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
+        List<Task> coinFlights = [];
+        foreach (var coin in RewardPiece.SplitAmount(_shownTask.CoinAmount, coinCount, interval: SecondsBetweenCoins))
+        {
+            var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
+            coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));
+        }
+        return Task.WhenAll(coinFlights);
+    }
+
+    private void ShowCheckMark()
+    {
+        CheckMark.SetActive(true);
+        CheckMark.SetScale(0);
+        CheckMark.ScaleTo(1, CheckMarkScaleSeconds).SetEase(Ease.OutBack);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+    }
+}

@@ -1,0 +1,221 @@
+namespace RibbonRoom;
+
+/// <summary>Shows the next task of the makeover and its price or, after a reveal, the character's chest.</summary>
+public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
+{
+    private const float MinPopupHeight = 1100,
+        ChestDelaySeconds = 0.5f;
+
+    public Node PopupPanel = null!,
+        RewardsPanel = null!,
+        RewardsRow = null!,
+        EditButtonPanel = null!,
+        CheckMark = null!;
+    public Picture CharacterImage = null!,
+        TaskImage = null!,
+        ChestBackground = null!;
+    public Label TaskNameText = null!,
+        EpisodeText = null!,
+        PriceText = null!;
+    public ProgressBar ProgressBar = null!;
+    public RewardView FinalTaskChest = null!;
+    public Button PayButton = null!,
+        CloseButton = null!;
+    public MakeoverChest MakeoverChest = null!;
+
+    private PlayerSave _playerSave = null!;
+    private MetaEntity _metaEntity = null!;
+    private MakeoverData _makeoverData = null!;
+    private MakeoverTask _shownTask = null!;
+    private int _playerCoins;
+    private bool _opensMakeoverChest,
+        _isClosingBlocked;
+
+    public override Action OnBackPressed => CloseIfAllowed;
+
+    public override string GetReportedName() => "metatask";
+
+    /// <summary>Opens this popup, or the popup for the next character if she is waiting.</summary>
+    /// <param name="opensMakeoverChest">True after the character's reveal.</param>
+    /// <param name="isAutomatic">True if the player has not requested the popup.</param>
+    public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)
+    {
+        if (CurrentGame.IsEventBoardScreenSelected || CurrentGame.Player is not { Meta: var meta })
+            return;
+        if (meta.WaitingNewCharacter && !opensMakeoverChest)
+            NewCharacterPopup.Open();
+        else if (
+            !PopupManager.IsPopupActive<MakeoverTaskPopup>()
+            && CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(meta) != null
+        )
+            PopupManager.Open<MakeoverTaskPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
+    }
+
+    public void Initialize(bool opensMakeoverChest)
+    {
+        _playerSave = CurrentGame.Player!;
+        _makeoverData = CurrentGame.MainBoardData.MakeoverData;
+        _playerCoins = _playerSave.User.Coin;
+        _metaEntity = _playerSave.Meta;
+        _opensMakeoverChest = opensMakeoverChest;
+        _isClosingBlocked = opensMakeoverChest;
+        _shownTask = _makeoverData.FindFirstOpenOrFinalTask(_metaEntity)!;
+        CompleteSecondMakeoverStepIfActive();
+
+        UpdateUI();
+        MakeoverChest.InitializeHidden();
+        EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
+        TutorialController.Instance.OnMakeoverListOpened();
+        if (opensMakeoverChest)
+            FillProgressBarAndOpenChest().FireAndForget();
+    }
+
+    private void CompleteSecondMakeoverStepIfActive()
+    {
+        var isStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
+        if (isStepActive && IsLevelTwoTutorialStepPending(TutorialStepId.SecondMakeover))
+            Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
+    }
+
+    /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
+    public void StartPaymentTutorial()
+    {
+        CloseButton.Enabled = false;
+        TutorialController.Instance.SetStepButton(TutorialStepId.FirstMakeover, PayButton.Node);
+    }
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => Close(isSilent: true);
+
+    public void CloseIfAllowed()
+    {
+        if (!_isClosingBlocked)
+            CloseAndContinueTutorial(isSilent: true);
+    }
+
+    public override void OnCloseClicked() => CloseAndContinueTutorial();
+
+    public void OnEditClicked()
+    {
+        Close(isSilent: true);
+        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.OnEditCharacterClicked();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_metaEntity != null)
+        {
+            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetOpenTasksOfCurrentStage(_metaEntity);
+            _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
+            EventBusRaiser.SavePlayerData();
+            EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+        }
+        base.OnDestroy();
+    }
+
+    private bool IsLevelTwoTutorialStepPending(TutorialStepId step) => _playerSave.User.Level == 2 && Tutorials.IsStepPending(step);
+
+    private void CloseAndContinueTutorial(bool isSilent = false)
+    {
+        if (!PopupManager.WillDuePopupOpen() && IsLevelTwoTutorialStepPending(TutorialStepId.PlayLevelTwo))
+            Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
+        Close(isSilent);
+        TutorialController.Instance.OpenReturnToBoardStepIfDue();
+    }
+
+    private void UpdateUI()
+    {
+        var level = _metaEntity.MetaLevel;
+        var (done, total) = _makeoverData.GetCompletedAndTotalTaskCounts(_metaEntity, level);
+        ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
+        ProgressBar.UpdateProgressText(done, total);
+
+        if (WasTaskCompletedSinceLastOpening())
+            CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
+
+        EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_metaEntity, level));
+        ShowCharacter(level);
+        ShowTask();
+        ShowRewards();
+        ShowFinalTaskChest();
+    }
+
+    private void ShowCharacter(int characterLevel)
+    {
+        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(characterLevel).Sprite;
+        var character = _makeoverData.FindCharacter(characterLevel);
+        TitleText!.Text = character?.GetCharacterName() ?? "";
+        EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
+    }
+
+    private void ShowTask()
+    {
+        TaskImage.Sprite = _shownTask.Visuals?.TaskImage;
+        TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleKey());
+        PriceText.Text = _shownTask.CoinAmount.ToString();
+        PayButton.Node.SetActive(!_opensMakeoverChest);
+    }
+
+    private bool WasTaskCompletedSinceLastOpening()
+    {
+        var activeTasks = _makeoverData.GetOpenTasksOfCurrentStage(_metaEntity);
+        var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
+        return lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
+    }
+
+    private void ShowRewards()
+    {
+        var rewards = MakeoverRewards.GetTaskRewardsForDisplay(_shownTask.Level, _shownTask.TaskNo);
+        rewards.CreateRewardViews(RewardsRow, opensTooltip: true);
+        RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, rewards.Count * RewardsRow.Size.Y) };
+        RewardsPanel.SetActive(rewards.Count > 0);
+        if (rewards.Count == 0)
+            PopupPanel.Size = PopupPanel.Size.WithY(MinPopupHeight);
+    }
+
+    private void ShowFinalTaskChest()
+    {
+        var chest = MakeoverRewards.FindChestOfFinalTask(_shownTask.Level);
+        FinalTaskChest.Node.SetActive(chest != null);
+        FinalTaskChest.ShowReward(chest, opensTooltip: true);
+        // Above the chest, the tooltip would cover the popup's close button.
+        FinalTaskChest.TooltipController.PrefersSpaceBelow = true;
+    }
+
+    private async Task FillProgressBarAndOpenChest()
+    {
+        using var inputBlock = InputBlocker.Block();
+        ProgressBar.AnimateToMax();
+        ShowCheckMark();
+        await WaitUntilOpeningAnimationFinished();
+        await Async.Delay(ChestDelaySeconds, DestroyToken);
+        FinalTaskChest.Node.SetActive(false);
+        var flights = MasterController.Instance.RewardFlights;
+        if (flights.PendingMakeoverRewards.Count == 0)
+            EndRevealWithoutChest(flights);
+        else
+            ShowChestInsteadOfTasks(flights);
+    }
+
+    private void EndRevealWithoutChest(RewardFlights flights)
+    {
+        EndReveal();
+        flights.FlyMakeoverRewards();
+        if (_metaEntity.WaitingNewCharacter)
+            SafeHandler.Current?.ShowReminderAnimation();
+    }
+
+    private void ShowChestInsteadOfTasks(RewardFlights flights)
+    {
+        var seconds = MakeoverChest.ShowAndGetLandingSeconds(EndReveal, flights.DisplayMakeoverRewards, Node);
+        _ = PopupPanel.ScaleTo(0, seconds / 4);
+        _ = ChestBackground.Fade(1, seconds / 4);
+        EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+    }
+
+    private void EndReveal()
+    {
+        _isClosingBlocked = false;
+        CloseIfAllowed();
+        BoardSceneController.Instance?.HomeScreenService?.OpenNextCharacterPopupWhenIdle();
+    }
+}

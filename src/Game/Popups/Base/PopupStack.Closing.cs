@@ -1,0 +1,60 @@
+namespace RibbonRoom;
+
+public sealed partial class PopupStack
+{
+    public void OnEscapePressed()
+    {
+        if (TryGetNewestPopup(out var popup) && !popup.IsOpening)
+            RunBackAction(popup);
+    }
+
+    /// <summary>Called when the player clicks beside the popup.</summary>
+    public void OnBackgroundClicked()
+    {
+        if (TryGetNewestPopup(out var popup))
+            RunBackAction(popup);
+    }
+
+    /// <summary>Closes all popups that match, the latest first.</summary>
+    public void CloseMatchingPopups(Predicate<BasePopup> match)
+    {
+        var matches = ActivePopups.FindAll(match);
+        matches.Reverse();
+        matches.ForEach(popup => popup.Close());
+    }
+
+    internal void Close(BasePopup popup, bool isSilent)
+    {
+        if (!ActivePopups.Remove(popup))
+            return;
+        popup.CancelOpening();
+        if (popup.Layer is { } layer)
+            RemovePopupLayer(layer, popup);
+        else
+        {
+            // A popup without a layer is a fixed part of its screen, so it is hidden and not destroyed.
+            popup.ReportClosed();
+            popup.Node.SetActive(false);
+        }
+        BlockBoardInputDuringPopups(isPopupAdded: false);
+        if (!isSilent)
+            SoundEffects.PlayButtonPress();
+        // Makes the game look for the next popup that should open. A popup that closes in the frame in which it opened would otherwise miss
+        // this.
+        PopupManager.RequestCheckForDuePopups();
+    }
+
+    private static void RunBackAction(BasePopup popup)
+    {
+        if (!popup.ClosesOnlyByButtons)
+            popup.OnBackPressed();
+    }
+
+    private void RemovePopupLayer(PopupLayer layer, BasePopup popup)
+    {
+        Log.RunAndLogErrors(() => PopupManager.FirstPopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
+        ActiveLayers.Remove(layer);
+        PopupScreens.RemovePopup(layer, popup);
+        UpdateClickBlocker();
+    }
+}

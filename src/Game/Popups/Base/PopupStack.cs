@@ -1,0 +1,130 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace RibbonRoom;
+
+/// <summary>Manages the open popups and their layers.</summary>
+public sealed partial class PopupStack : GameServiceComponent
+{
+    private PopupScreens? _popupScreens;
+
+    public PopupFactory PopupFactory { get; private set; } = null!;
+
+    /// <summary>The open popups, the oldest first. The booster popup is included, although it has no layer.</summary>
+    public List<BasePopup> ActivePopups { get; } = [];
+
+    public List<PopupLayer> ActiveLayers { get; } = [];
+
+    public bool HasPopupScreens => _popupScreens.IsAlive();
+
+    public PopupBackgrounds PopupBackgrounds => PopupScreens.PopupBackgrounds;
+
+    private PopupScreens PopupScreens => _popupScreens ?? throw new InvalidOperationException("The scene has no popup screen.");
+
+    public bool IsAnyPopupActive() => ActivePopups.Count > 0;
+
+    public int GetActivePopupCount() => ActivePopups.Count;
+
+    public T? FindActivePopup<T>()
+        where T : class
+    {
+        foreach (var popup in ActivePopups)
+            if (popup is T wanted)
+                return wanted;
+        return null;
+    }
+
+    public PopupLayer? FindTopPopupLayer() => ActiveLayers.Count > 0 ? ActiveLayers[^1] : null;
+
+    public BasePopup? FindTopLayerPopup() => FindTopPopupLayer()?.ActivePopup;
+
+    public T? FindTopLayerPopup<T>()
+        where T : class => FindTopLayerPopup() as T;
+
+    public bool TryGetNewestPopup([NotNullWhen(true)] out BasePopup? popup)
+    {
+        popup = ActivePopups.Count > 0 ? ActivePopups[^1] : null;
+        return popup is not null;
+    }
+
+    public void AddToActivePopups(BasePopup popup)
+    {
+        if (!ActivePopups.Contains(popup))
+            ActivePopups.Add(popup);
+    }
+
+    public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
+
+    /// <summary>Sets the popup screens of a new scene and removes the popups of the old one.</summary>
+    public void SetPopupScreens(PopupScreens popupScreens)
+    {
+        _popupScreens = popupScreens;
+        ActivePopups.RemoveAll(popup => !popup.IsAlive());
+        ActiveLayers.RemoveAll(layer => !layer.IsAlive());
+    }
+
+    public PopupLayer AddPopupLayer(PopupScreenType screenType)
+    {
+        var layer = PopupScreens.CreateLayer(screenType);
+        ActiveLayers.Add(layer);
+        UpdateClickBlocker();
+        return layer;
+    }
+
+    /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
+    public void BlockBoardInputDuringPopups(bool isPopupAdded)
+    {
+        int count = ActivePopups.Count;
+        bool isFirstPopup = isPopupAdded && count == 1;
+        bool isLastPopupClosed = !isPopupAdded && count == 0;
+        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsSceneInTutorialState());
+        BoardSceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, raisesEvent);
+    }
+
+    /// <summary>Starts the default opening animation.</summary>
+    public TweenSequence StartDefaultOpeningAnimation(BasePopup popup) =>
+        StartOpeningAnimation(
+            popup,
+            AnimationPreset.GetByName(PopupCloseAnimation.IsAnotherPopupClosing(popup) ? "PopupFollow" : "PopupOpen")
+        );
+
+    public TweenSequence StartFullScreenOpeningAnimation(BasePopup popup) =>
+        StartOpeningAnimation(popup, AnimationPreset.GetByName("FullScreenOpen"));
+
+    /// <summary>Shows or hides all popups, for example while rewards fly.</summary>
+    public void SetAllPopupsVisible(bool isVisible)
+    {
+        foreach (var layer in ActiveLayers)
+            layer.Node.SetActive(isVisible);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        PopupFactory = new(this);
+        PopupManager.Initialize(this);
+        Node.AddComponent<PopupEventReceiver>();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        PopupManager.Dispose();
+        ServiceLocator.Instance.Unregister<PopupStack>();
+    }
+
+    private TweenSequence StartOpeningAnimation(BasePopup popup, AnimationPreset loop)
+    {
+        if (popup.HasDimBackground())
+            PopupBackgrounds.FadeToTargetAlphas(popup.OpeningDelaySeconds + (popup.FillsScreen ? PopupCloseAnimation.DurationSeconds : 0));
+        return popup
+            .Node.GetOrAddComponent<RunningAnimations>()
+            .CreateSequence()
+            .Join(loop.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
+    }
+
+    private void UpdateClickBlocker() =>
+        PopupScreens.HeightScaledPopupScreen.ClickBlocker.SetActive(
+            ActiveLayers.Exists(l => l.PopupScreenType == PopupScreenType.HeightScaled)
+        );
+}

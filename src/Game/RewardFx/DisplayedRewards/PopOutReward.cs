@@ -1,0 +1,103 @@
+namespace RibbonRoom;
+
+/// <summary>Shows a reward on a plate. It pops out of a chest and stays until the presentation ends.</summary>
+public sealed class PopOutReward
+    : GameComponent,
+        IEventReceiver<ScreenEvents.RewardPresentationClosed>,
+        IEventReceiver<RewardAnimationEvents.SkipRewardAnimations>,
+        IEventReceiver<RewardAnimationEvents.CurrencyPiecesLaunched>
+{
+    private const float ShrinkSeconds = 0.1f;
+
+    public Picture Image = null!;
+    public Label QuantityText = null!;
+    public Label NameText = null!,
+        FirstItemOfChainText = null!;
+    public Node EffectParent = null!,
+        NamePanel = null!;
+
+    /// <summary>
+    /// The animation with which the reward pops out of the chest. <see cref="PlayPopOut"/> sets the scale of its step "ScaleUp" before each
+    /// start.
+    /// </summary>
+    public AnimationPreset PopOutLoop = null!;
+    public AnimationPreset MoveToFinalPositionLoop = null!;
+
+    public RewardEntry Reward { get; private set; } = null!;
+
+    private TweenSequence? _popOutSequence;
+    private bool _isShrinkingAway;
+
+    public void OnEvent(ScreenEvents.RewardPresentationClosed e) => ShrinkAndDestroy();
+
+    /// <summary>When the reward starts to fly to its counter, flying pieces take the place of this view.</summary>
+    public void OnEvent(RewardAnimationEvents.CurrencyPiecesLaunched e) => ShrinkAndDestroy();
+
+    public void OnEvent(RewardAnimationEvents.SkipRewardAnimations e) => _popOutSequence?.Complete();
+
+    public void ShowReward(RewardEntry reward, float imageScale)
+    {
+        Reward = reward;
+        Image.Sprite = reward.Sprite;
+        Image.Node.SetScale(imageScale);
+        QuantityText.Text = reward.AmountText;
+        Node.SetScale(0);
+    }
+
+    /// <summary>Shows the reward's name. There is only room for the name of a single reward.</summary>
+    public void ShowName()
+    {
+        NameText.Text = Reward.Name;
+        FirstItemOfChainText.Node.SetActive(
+            Reward is { Kind: RewardKind.Item, Level: 1 }
+                && !CardAlbumManager.IsPackOrJoker(new(Reward.Id, Reward.Level))
+                && CurrentGame.MainBoardData.GetItemDataWithExactSetId(Reward.Id, Reward.Level + 1) != null
+        );
+        NamePanel.SetActive(true);
+    }
+
+    /// <summary>Updates the amount with an animation after more of the reward was added.</summary>
+    public void UpdateQuantity(RewardEntry reward)
+    {
+        QuantityText.Text = reward.AmountText;
+        AnimationPreset.GetByName("Punch").StartAnimation(QuantityText.Node);
+        VisualEffects.PlayAttachedTo("HitBurst", EffectParent);
+        SoundEffects.Play(SoundController.Sounds.RewardArrival);
+    }
+
+    /// <summary>Shrinks the view, so that the flying pieces next to it seem to come out of it.</summary>
+    public void ShrinkAndDestroy()
+    {
+        if (_isShrinkingAway)
+            return;
+        _isShrinkingAway = true;
+        Node.KillTweens();
+        Node.ScaleTo(0, ShrinkSeconds).SetEase(Ease.InQuad).OnComplete(Node.Destroy);
+    }
+
+    public void BlockInputUntilPoppedOut()
+    {
+        var inputBlock = InputBlocker.Block(this);
+        _popOutSequence!.OnKill(inputBlock.Dispose);
+    }
+
+    /// <param name="glowViewName">The view that lights up behind the reward on arrival, or null.</param>
+    public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
+    {
+        PopOutLoop.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
+        var overshootPosition = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
+        _popOutSequence = PopOutLoop
+            .StartAnimationTowards(Node, overshootPosition)
+            .SetDelay(delaySeconds)
+            .OnComplete(() => GlowAndMoveBackTo(finalPosition, glowViewName));
+    }
+
+    private void GlowAndMoveBackTo(Vector2 finalPosition, string? glowViewName)
+    {
+        if (IsDestroyed)
+            return;
+        if (glowViewName is not null)
+            VisualEffects.PlayAttachedTo(glowViewName, EffectParent);
+        MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
+    }
+}

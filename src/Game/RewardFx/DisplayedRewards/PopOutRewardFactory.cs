@@ -1,0 +1,42 @@
+namespace RibbonRoom;
+
+/// <summary>Creates displayed rewards, which pop out of one point one after the other and move to their positions.</summary>
+public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, CrowdedRewardsOptions crowdedOptions)
+{
+    private const float OvershootDistance = 0.25f,
+        UnlimitedEnergyOvershootDistance = 0.5f;
+
+    /// <param name="getPosition">
+    /// Returns the world position of a reward, from the number of rewards and its own number, counted from 1.
+    /// </param>
+    /// <returns>The nodes of the rewards, in the order of their arrival.</returns>
+    public List<Node> CreateRewards(
+        Node parent,
+        IReadOnlyList<RewardEntry> rewards,
+        RewardDisplayOptions options,
+        Func<int, int, Vector2> getPosition,
+        float delaySeconds = 0
+    )
+    {
+        var sizes = animationData.AnimatedEpisodeCreationData;
+        bool isCrowded = crowdedOptions.IsCrowded(rewards);
+        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (isCrowded ? crowdedOptions.Scale : 1);
+        string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
+
+        List<Node> created = [];
+        foreach (var (index, reward) in rewards.Index())
+        {
+            var view = ViewFactory.Create<PopOutReward>(nameof(PopOutReward), parent);
+            created.Add(view.Node);
+            view.Node.AnchoredPosition = options.StartPosition;
+            view.ShowReward(reward, sizes.GetImageScale(reward));
+            float overshoot = reward.Kind == RewardKind.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
+            view.PlayPopOut(getPosition(rewards.Count, index + 1), overshoot, scale, delaySeconds, glow);
+            delaySeconds += animationData.EpisodeRewardSortingInterval;
+        }
+        if (created is [var onlyReward])
+            onlyReward.GetComponent<PopOutReward>()!.ShowName();
+
+        return created;
+    }
+}

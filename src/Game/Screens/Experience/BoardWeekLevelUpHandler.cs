@@ -1,0 +1,85 @@
+namespace RibbonRoom;
+
+/// <summary>Handles the level-ups of a board week, and completes the event after its last level.</summary>
+public class BoardWeekLevelUpHandler(CancellationToken life) : LevelUpHandlerBase(life)
+{
+    private const float LevelUpPopupDelaySeconds = 2.2f;
+
+    private BoardWeekEntity _boardWeekEntity = null!;
+
+    public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
+    {
+        base.Initialize(levelRow, boardData, boardWeekEntity);
+        _boardWeekEntity = boardWeekEntity!;
+    }
+
+    public override void OnLevelIncreased(PlayerDataEvents.LevelIncreased e)
+    {
+        IsLevelingUp = true;
+        bool wasLastLevel = TryCompleteFinalLevel();
+        if (!wasLastLevel)
+            SavePendingLevelUp(e);
+        OpenLevelUpPopupAfterDelay(e).FireAndForget();
+    }
+
+    public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
+    {
+        if (IsLevelingUp || CurrentGame.ShownBoard == null)
+            return;
+        LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.CurrentLevelRow.TotalXP}");
+        if (e.TaskItemReward != null)
+            ShowWonItemsWithSound().FireAndForget();
+    }
+
+    public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
+    {
+        if (IsLevelingUp)
+            PendingNewLevel = e.Chest.NextLevelConfig;
+        if (_boardWeekEntity.IsAllLevelsCompleted)
+        {
+            BoardSceneController.Instance?.ScreenNavigator.ExitEventBoard();
+            return;
+        }
+
+        _boardWeekEntity.ClaimLevelChest(
+            BoardData,
+            e.Chest.ChestContents,
+            $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{BoardData.Label}"
+        );
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: true));
+    }
+
+    private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.LevelIncreased e)
+    {
+        await Async.Delay(LevelUpPopupDelaySeconds, DestroyToken);
+        if (e.TaskItemReward != null)
+            RefreshRewardsArea().FireAndForget();
+        BoardSceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelRow, IsFromEventBoard: true));
+    }
+
+    private bool TryCompleteFinalLevel()
+    {
+        var levels = CurrentGame.Features?.BoardWeekHandler.ShownOrRunningWeekConfig?.Levels?.LevelItems;
+        if (levels is null || _boardWeekEntity.Step < levels.Count)
+            return false;
+
+        _boardWeekEntity.CompleteAllLevels();
+        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
+        EventBusRaiser.SavePlayerData();
+        return true;
+    }
+
+    private void SavePendingLevelUp(PlayerDataEvents.LevelIncreased e)
+    {
+        _boardWeekEntity.TempLevelUpGameplayReward = e.LevelUpReward;
+        _boardWeekEntity.TempLevelUpGameplayPopupInfo = new()
+        {
+            TempLevelUpReward = e.LevelUpReward,
+            ExtraXp = e.ExtraXp,
+            RegularRewardsGained = e.RewardsReachedInLevel,
+            NewLevelData = e.NewLevelRow,
+            Set = true,
+        };
+        EventBusRaiser.SavePlayerData();
+    }
+}

@@ -1,0 +1,77 @@
+namespace RibbonRoom;
+
+/// <summary>Forwards experience and level-ups to the controller of the current board.</summary>
+public partial class LevelUpController
+    : SceneService<LevelUpController>,
+        IEventReceiver<ScreenEvents.LevelUpPopupClosed>,
+        IEventReceiver<PlayerDataEvents.LevelXpChanged>,
+        IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<MetaEvents.HomeScreenToggled>
+{
+    private MainBoardLevelUpHandler _mainBoardController = null!;
+    private BoardWeekLevelUpHandler _boardWeekController = null!;
+    private BoardWeekEntity? _boardWeekEntity;
+
+    private LevelUpHandlerBase ActiveXPController => GetXPController(_boardWeekEntity);
+
+    private static bool IsLevelUpChestPending => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _mainBoardController = new(DestroyToken);
+        _boardWeekController = new(DestroyToken);
+    }
+
+    public void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
+    {
+        _boardWeekEntity = boardWeekEntity;
+        ActiveXPController.Initialize(levelRow, boardData, boardWeekEntity);
+    }
+
+    public bool IsForEventBoard() => _boardWeekEntity != null;
+
+    public void OnLevelIncreased(PlayerDataEvents.LevelIncreased e) => GetXPController(e.EventEntity).OnLevelIncreased(e);
+
+    /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
+    public void OpenLevelUpPopup()
+    {
+        var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
+        if (!IsForEventBoard() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
+            BoardSceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
+    }
+
+    /// <summary>Waits until the player is idle, then opens the chest of a completed level.</summary>
+    public async Task OpenLevelUpChestWhenIdle()
+    {
+        await Async.WaitUntil(
+            () =>
+                !IsLevelUpChestPending || (PlayerActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
+            DestroyToken
+        );
+        if (IsLevelUpChestPending)
+            OpenLevelUpPopup();
+    }
+
+    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveXPController.OnLevelUpPopupClosed(e);
+
+    public void OnEvent(PlayerDataEvents.LevelXpChanged e) => ActiveXPController.OnLevelXPChanged(e);
+
+    public void OnEvent(TaskEvents.LevelUpFinished e) => ActiveXPController.ShowNewLevel();
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    {
+        if (!IsForEventBoard())
+            ActiveXPController.ShowNewLevel();
+    }
+
+    public void OnEvent(MetaEvents.HomeScreenToggled e)
+    {
+        if (e.IsHomeScreenOpen && !IsForEventBoard())
+            XpBars.ShowXP(e.PlayerSave.User);
+    }
+
+    private LevelUpHandlerBase GetXPController(BoardWeekEntity? boardWeekEntity) =>
+        boardWeekEntity == null ? _mainBoardController : _boardWeekController;
+}

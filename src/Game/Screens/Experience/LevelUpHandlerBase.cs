@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>Handles level-ups for one kind of board.</summary>
+public abstract class LevelUpHandlerBase(CancellationToken life)
+{
+    protected CancellationToken DestroyToken => life;
+    protected BoardData BoardData { get; private set; } = null!;
+    protected static PlayerSave PlayerSave => CurrentGame.Player!;
+    protected static UserEntity User => PlayerSave.User;
+
+    /// <summary>
+    /// The level that the player has just reached. It is set from the moment when the level-up popup closes until the experience bar shows
+    /// that level.
+    /// </summary>
+    protected LevelTableRow? PendingNewLevel { get; set; }
+
+    protected bool IsLevelingUp { get; set; }
+
+    public virtual void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity) => BoardData = boardData;
+
+    public abstract void OnLevelIncreased(PlayerDataEvents.LevelIncreased e);
+
+    public abstract void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e);
+
+    public abstract void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e);
+
+    public virtual void ShowNewLevel()
+    {
+        if (PendingNewLevel == null)
+            return;
+        PendingNewLevel = null;
+        IsLevelingUp = false;
+    }
+
+    protected static void GrantLevelUpItems(LevelUpReward? reward, int completedLevel)
+    {
+        var trigger = $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{completedLevel}";
+        foreach (var item in reward?.Rewards ?? [])
+            User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
+    }
+
+    public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
+    {
+        int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
+        var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
+        if (unlimitedEnergyMs > 0)
+            PlayerSave.ExtendUnlimitedEnergy(unlimitedEnergyMs);
+        foreach (var booster in reward?.Boosters ?? [])
+        {
+            if (User.Boosters.Exists(owned => owned.ID == booster.ID))
+                User.ChangeBoosterCount(booster.ID, booster.Amount, reason);
+        }
+    }
+
+    protected async Task ShowWonItemsWithSound()
+    {
+        await RefreshRewardsArea();
+        SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);
+    }
+
+    /// <summary>Updates the area of the won items by raising the events for the start and end of a reward animation.</summary>
+    protected async Task RefreshRewardsArea()
+    {
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: true);
+        await Async.WaitForNextFrame(DestroyToken);
+        await Async.WaitForNextFrame(DestroyToken);
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
+    }
+}

@@ -1,0 +1,82 @@
+namespace RibbonRoom;
+
+/// <summary>Increases the player's level when the level-up popup closes, and applies everything that depends on the level.</summary>
+public class MainBoardLevelUpHandler(CancellationToken life) : LevelUpHandlerBase(life)
+{
+    private const float XPBarFillSeconds = 0.3f;
+
+    public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
+    {
+        base.Initialize(levelRow, boardData, boardWeekEntity);
+        XpBars.ShowXP(levelRow, User);
+    }
+
+    public override void OnLevelIncreased(PlayerDataEvents.LevelIncreased e)
+    {
+        IsLevelingUp = true;
+        if (e.TaskItemReward != null)
+            ShowWonItemsWhenXPBarIsFull().FireAndForget();
+    }
+
+    public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
+    {
+        if (IsLevelingUp || CurrentGame.ShownBoard == null)
+            return;
+        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.CurrentLevelRow.TotalXP}");
+        if (e.TaskItemReward != null)
+            ShowWonItemsWithSound().FireAndForget();
+    }
+
+    public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
+    {
+        // The level-up may have started before the game was last closed. Without the new level, the experience bar would stay full.
+        PendingNewLevel = e.Chest.NextLevelConfig;
+        CompleteLevelUp(e.Chest.ChestContents);
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: false));
+        if (!CurrentGame.IsBoardShown)
+            BoardSceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
+    }
+
+    public override void ShowNewLevel()
+    {
+        if (PendingNewLevel == null)
+            return;
+        LogManager.Log($"LevelUpdated: {User.LevelXP}/{PendingNewLevel.TotalXP}.");
+        XpBars.ShowXP(PendingNewLevel, User);
+        base.ShowNewLevel();
+    }
+
+    private async Task ShowWonItemsWhenXPBarIsFull()
+    {
+        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        if (delay > 0)
+            await Async.Delay(delay, DestroyToken);
+        if (XpBars.VisibleBars.FirstOrDefault() is { } bar)
+            await Async.Delay(bar.Duration - XPBarFillSeconds, DestroyToken);
+        await RefreshRewardsArea();
+    }
+
+    private void CompleteLevelUp(LevelUpReward reward)
+    {
+        var oldLevel = User.Level;
+        var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
+        IsLevelingUp = false;
+        User.CompleteLevelUp();
+
+        CurrentGame.ItemChains.ActivateNewChains(User.Level);
+        CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
+        GrantLevelUpItems(reward, oldLevel);
+        GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
+        if (wasLevelUpPending)
+            EventBusRaiser.RequestRewardsAreaUpdate();
+        GenerateTasksForNewLevel();
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private static void GenerateTasksForNewLevel()
+    {
+        if (PlayerSave.BoardTask is { DynamicTaskEnabled: true } tasks)
+            tasks.PendingLevelUpTaskGeneration = true;
+        MasterController.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
+    }
+}

@@ -1,0 +1,89 @@
+namespace RibbonRoom;
+
+public sealed class ShelfSlotView : Component
+{
+    private const float SoldOutSaturation = 0.25f,
+        SoldOutAlpha = 0.55f;
+
+    public RewardView RewardView = null!;
+    public Label NameText = null!,
+        RemainingStockText = null!;
+    public Button BackgroundButton = null!,
+        InfoButton = null!;
+    public PriceButtonContent PriceButtonContent = null!;
+    public Button PriceButton = null!;
+    public NotificationBadge FreeItemBadge = null!;
+    public Node FreeItemGlow = null!;
+
+    private ShelfSection _section = null!;
+
+    public ShelfSlot Slot { get; private set; } = null!;
+
+    public void Initialize(ShelfSlot slot, ShelfSection section)
+    {
+        (Slot, _section) = (slot, section);
+        UpdateCard();
+    }
+
+    public void UpdateCard()
+    {
+        bool inStock = Slot.IsInStock(),
+            isGift = inStock && Slot.PriceType == ShelfSlotPriceType.Free;
+        ShopPackageView.ShowReward(RewardView, Slot.OfferedReward);
+        RewardView.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
+        RewardView.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
+        NameText.Text = GetRewardName(Slot.OfferedReward);
+        RemainingStockText.Text = inStock ? Localizer.GetText("key_left", Slot.RemainingStock) : Localizer.GetText("key_out_of_stock");
+        RemainingStockText.Node.SetActive(Slot.ShowsRemainingStock);
+        PriceButtonContent.ShowPrice(Slot);
+        BackgroundButton.Interactable = PriceButton.Interactable = inStock;
+        InfoButton.Node.SetActive(Slot.ShowInfoAction != null);
+        FreeItemGlow.SetActive(isGift);
+        if (isGift)
+            FreeItemBadge.ShowHoppingBadge(showsText: false);
+        else
+            FreeItemBadge.HideBadge();
+    }
+
+    protected override void OnCreate()
+    {
+        BackgroundButton.Clicked += OnCardClicked;
+        PriceButton.Clicked += BuyReward;
+        InfoButton.Clicked += () => Slot.ShowInfoAction?.Invoke();
+    }
+
+    private void BuyReward() => Slot.BuyReward(Node, ShowGrantedReward, () => _section.OnNotEnoughGems(Node));
+
+    private void ShowGrantedReward()
+    {
+        RewardPresentationOpener.OpenRewardPresentation(Slot);
+        if (Slot.OfferedReward.Kind == RewardKind.Booster)
+            EventBusRaiser.RequestBoosterButtonsUpdate();
+        if (Slot.OfferedReward.Kind != RewardKind.Item)
+            return;
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+    }
+
+    /// <summary>
+    /// Handles a click on the card outside the price button. For an item that costs gems, the click only shows its details.
+    /// </summary>
+    private void OnCardClicked()
+    {
+        if (Slot.PriceType != ShelfSlotPriceType.Gem)
+            BuyReward();
+        else if (Slot.ShowInfoAction is { } showInfo)
+            showInfo();
+        else
+            AnimationPreset.GetByName("Punch").StartAnimation(PriceButtonContent.Node);
+    }
+
+    private static string GetRewardName(RewardEntry reward) =>
+        reward.Kind switch
+        {
+            RewardKind.Booster => Localizer.GetText($"key_booster_name{reward.Id}"),
+            RewardKind.Collectable => Localizer.GetText($"key_shop_currency_{reward.Id}"),
+            _ => reward.Name,
+        };
+}

@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>Handles the back key.</summary>
+public sealed class BackKeyController : GameComponent
+{
+    public void GoBack(BoardSceneController scene)
+    {
+        if (Pointer.IsBlocked || MasterController.Instance.IsAdOpen)
+            return;
+        if (TutorialController.IsInputBlocked)
+            return;
+        if (ActiveTutorialStepConfig != null)
+        {
+            // If the step was shown in a popup, the same key press also closes that popup. But it never leaves the board as well.
+            var isStepDismissed = TutorialController.TryDismissActiveStep();
+            if (isStepDismissed && PopupManager.IsAnyPopupActive())
+                PopupManager.PopupService.OnEscapePressed();
+            return;
+        }
+
+        if (PopupManager.IsAnyPopupActive())
+            PopupManager.PopupService.OnEscapePressed();
+        else if (CurrentGame.IsBoardShown)
+            scene.ScreenNavigator.OpenMetaScreen();
+        else if (scene.HomeScreenService is { } home)
+            GoBackOnHomeScreen(home);
+    }
+
+    private static void GoBackOnHomeScreen(HomeScreenService home)
+    {
+        if (home.CharacterVisitScreenParent is { Children: [var editScreen, ..] })
+            editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();
+        else if (home.EditTaskPanel is { IsActiveInTree: true })
+            home.HomeUIController.OnCloseEditModeClicked();
+        else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
+            home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
+        // The home screen is also active behind the scene in which the camera zooms in on the character.
+        else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
+            PopupManager.Open<QuitPopup>();
+    }
+}

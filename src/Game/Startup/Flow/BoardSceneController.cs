@@ -1,0 +1,48 @@
+namespace RibbonRoom;
+
+/// <summary>The game state of a board scene, and access to its services.</summary>
+public sealed partial class BoardSceneController : GameComponent
+{
+    /// <summary>The state of the game in a board scene.</summary>
+    public enum State
+    {
+        NON_INITIALIZED,
+        GAMEPLAY_ACTIVE,
+        GAMEPLAY_PAUSED,
+        TUTORIAL,
+    }
+
+    /// <summary>The controller of the current board scene. Null in the splash scenes.</summary>
+    public static BoardSceneController? Instance { get; private set; }
+
+    public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
+
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) =>
+        SetState(e.IsReady ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
+
+    public override void OnEvent(ScreenEvents.TutorialStepToggled e)
+    {
+        var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
+        SetState(e.KeepsSceneState ? CurrentState : newState);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+        MasterController.Instance?.PersistentObjectPoolService.RemoveDestroyedObjects();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this)
+            Instance = null;
+    }
+
+    private void SetState(State state)
+    {
+        CurrentState = state;
+        LogManager.Log("Game State: " + state);
+    }
+}

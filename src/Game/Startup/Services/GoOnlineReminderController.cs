@@ -1,0 +1,54 @@
+namespace RibbonRoom;
+
+/// <summary>The remote configuration arrives too late for the current start, so its value is saved for the next one.</summary>
+public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.RemoteConfigActivated>
+{
+    public const string OnlineReminderConfigKey = "VeskOnlineLogicConfigKey";
+
+    public static GoOnlineReminderController? Instance { get; private set; }
+
+    public OnlineReminderConfig Config { get; private set; } = null!;
+
+    public void OnEvent(SplashScreenEvents.RemoteConfigActivated e)
+    {
+        var remote = RemoteFeatures.OnlineReminder.Value;
+        if (remote is not { OnlineLogicStatus.Length: > 0 })
+            return;
+        Config.CopyValuesFrom(remote);
+        SaveConfig();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Instance = this;
+        Node.SurvivesSceneChange = true;
+        Config = JsonUtils.LoadSave<OnlineReminderConfig>(OnlineReminderConfigKey) ?? CreateDefaultConfig();
+        SaveConfig();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Instance = null;
+    }
+
+    private static OnlineReminderConfig CreateDefaultConfig()
+    {
+        var isActive = ExperimentGroup.RandomGroupValue < 0;
+        var status = isActive ? "active" : "inactive";
+        return new()
+        {
+            IsOnlineLogicActive = isActive,
+            OnlineLogicStatus = status,
+            PopupShowIntervalSeconds = 120,
+        };
+    }
+
+    private void SaveConfig()
+    {
+        var json = JsonUtils.SerializeWithRetries(Config);
+        if (!json.Equals(Store.GetString(OnlineReminderConfigKey), StringComparison.OrdinalIgnoreCase))
+            StoreWriter.SaveString(OnlineReminderConfigKey, json);
+    }
+}

@@ -1,0 +1,98 @@
+namespace RibbonRoom;
+
+public sealed class StartupController : GameComponent, IEventReceiver<ScreenEvents.ContinueStartup>
+{
+    private const float ConfigTimeoutSeconds = 10;
+
+    public Node DialogParent = null!;
+
+    private bool _isFirstSceneLoadStarted;
+
+    private static MasterController Master => MasterController.Instance;
+
+    /// <summary>Returns true if the message should be shown now, and then also counts it as shown.</summary>
+    public static bool CountSplashDialogIfDue(SplashDialogConfig? splashDialog)
+    {
+        if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
+            return false;
+        var shown = ConfigClient.GetSavedInt(splashDialog.attribute);
+        if (shown >= splashDialog.retry)
+            return false;
+        ConfigClient.SaveInt(splashDialog.attribute, shown + 1);
+        return true;
+    }
+
+    public void OnEvent(ScreenEvents.ContinueStartup e) => OpenFirstScene().FireAndForget();
+
+    protected override void OnStart() => StartServices().FireAndForget();
+
+    private async Task StartServices()
+    {
+        // Initializes the experiment group first, because OnlineReminderController uses it.
+        ExperimentGroup.Initialize();
+        new Node(nameof(GoOnlineReminderController)).AddComponent<GoOnlineReminderController>();
+        ViewFactory.Create(nameof(MasterController));
+        await Async.WaitForNextFrame(DestroyToken);
+        new Node(nameof(SDKController)).AddComponent<SDKController>();
+        await Async.WaitUntil(() => Master.IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
+
+        Master.SplashScreen.Open();
+        Master.Initialize().FireAndForget();
+        await ShowDialogOrOpenFirstScene();
+    }
+
+    private async Task ShowDialogOrOpenFirstScene()
+    {
+        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, ConfigTimeoutSeconds, DestroyToken);
+        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.AreFeaturesActivated);
+
+        var config = RemoteFeatures.MainSwitches.Value;
+        SplashSceneData.SaveConceptSplash(config.use_concept_splash, config.concept_splash);
+        if (config.IsUpdateAvailable() || config.IsUpdateRequired())
+        {
+            ShowUpdateDialog(config.IsUpdateRequired(), config.update_desc);
+            return;
+        }
+
+        var dialog = RemoteFeatures.SplashDialog.Value;
+        var isDialogDue = Device.IsOnline && CountSplashDialogIfDue(dialog);
+        if (isDialogDue)
+            ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
+        else
+            await OpenFirstScene();
+    }
+
+    private void ShowUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
+    {
+        ViewFactory.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent).Initialize(isUpdateForced, descriptionKeySuffix);
+        Master.SplashScreen.HideStatusTexts();
+    }
+
+    private async Task OpenFirstScene()
+    {
+        await WaitForContentAndInitResponse();
+        if (_isFirstSceneLoadStarted)
+            return;
+        _isFirstSceneLoadStarted = true;
+        const int noEvent = -1;
+        var mainScene = new SceneData
+        {
+            PreviousSceneIndex = GameScenes.SplashSceneIndex,
+            SceneIndex = GameScenes.MainSceneIndex,
+            EventIndex = noEvent,
+        };
+        Master.LoadingScreenController.StartSceneLoading(mainScene, isAppOpen: true);
+    }
+
+    private async Task WaitForContentAndInitResponse()
+    {
+        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
+        if (!Master.HasInitResponse)
+            LogManager.LogAlways("Waiting init response");
+        await Async.WaitUntil(
+            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.HasInitResponse,
+            DestroyToken
+        );
+        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
+    }
+}

@@ -1,0 +1,151 @@
+namespace RibbonRoom;
+
+// Draws the number of goals and the item sets of a task from saved bags. A drawn entry stays out of the bag until the bag is refilled. So
+// the configured proportions are kept exactly over several tasks.
+public partial class TaskGenerator
+{
+    private TaskGenerationLevelConfig? LevelConfig => _config.GetConfigForPlayerLevel(_playerSave.User.Level);
+
+    public void ReturnItemCountToBag(int itemCount)
+    {
+        if (SavedTasks.ItemCountBagRemaining is not { } bag)
+            return;
+        bag.Add(itemCount);
+        LogBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
+    }
+
+    public void ReturnItemSetsToBag(List<int>? itemSetIds)
+    {
+        if (itemSetIds == null || SavedTasks.ItemSetBagRemaining is not { } bag)
+            return;
+        var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetFirstGenerationSetId);
+        bag.AddRange(defaultIds);
+        bag.Sort();
+        LogBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
+    }
+
+    private static void LogBagChange(string message) => LogManager.Log("[BagPick] " + message);
+
+    private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> table) =>
+        [.. table.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
+
+    private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
+        Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
+
+    private int PickItemCountFromBag()
+    {
+        if (LevelConfig is not { ItemCountBag.Dict: { Count: > 0 } copiesByItemCount } config)
+        {
+            LogBagChange("No ItemCountBag config, falling back to 1 item");
+            return 1;
+        }
+        bool isBagEmpty = SavedTasks.ItemCountBagRemaining is not { Count: > 0 };
+        bool isBagOfOtherLevel = SavedTasks.ItemCountBagLevelBucket != config.Level;
+        if (isBagEmpty || isBagOfOtherLevel)
+            RefillItemCountBag(config.Level, copiesByItemCount);
+        var bag = SavedTasks.ItemCountBagRemaining!;
+        if (bag.Count == 0)
+        {
+            LogManager.LogWarning("[BagPick] ItemCountBag still empty after init, falling back to 1 item");
+            return 1;
+        }
+        int index = Rng.PickInRange(0, bag.Count);
+        int count = bag[index];
+        bag.RemoveAt(index);
+        LogBagChange($"Picked {count}-item task. Remaining in bag: {bag.Count}");
+        return count;
+    }
+
+    private void RefillItemCountBag(int configLevel, Dictionary<int, int> copiesByItemCount)
+    {
+        var bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
+        SavedTasks.ItemCountBagRemaining = bag;
+        SavedTasks.ItemCountBagLevelBucket = configLevel;
+        LogBagChange(
+            $"Initialized bag for level bucket {configLevel}: Total={bag.Count} "
+                + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
+        );
+    }
+
+    private bool TryTakeItemCountFromBag(int targetCount)
+    {
+        var bag = SavedTasks.ItemCountBagRemaining;
+        bool isRemoved = bag?.Remove(targetCount) == true;
+        if (isRemoved)
+            LogBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
+        return isRemoved;
+    }
+
+    private List<int> PickItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
+    {
+        bool isBagEmpty = SavedTasks.ItemSetBagRemaining is not { Count: > 0 };
+        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != LevelConfig?.Level;
+        if (isBagEmpty || isBagOfOtherLevel)
+            RefillItemSetBagIfConfigured();
+        if (SavedTasks.ItemSetBagRemaining is not { Count: > 0 })
+        {
+            LogManager.LogWarning("[BagPick] ItemSet bag empty or missing config. Falling back to random available sets.");
+            return [.. PickRandomAvailableItemSets(count, availableSets)];
+        }
+
+        List<int> pickedSetIds = [];
+        while (pickedSetIds.Count < count)
+        {
+            var candidates = FindAvailableItemSetsInBag(availableSets);
+            if (candidates.Count == 0)
+            {
+                LogBagWithoutValidSets(pickNo: pickedSetIds.Count + 1, count, availableSets);
+                RefillItemSetBagIfConfigured();
+                candidates = FindAvailableItemSetsInBag(availableSets);
+            }
+            if (candidates.Count == 0)
+            {
+                int missingCount = count - pickedSetIds.Count;
+                LogManager.LogWarning(
+                    $"[BagPick] Still no valid sets after bag reset. Falling back to random picks for remaining {missingCount} sets."
+                );
+                pickedSetIds.AddRange(PickRandomAvailableItemSets(missingCount, availableSets));
+                break;
+            }
+            var (bagIndex, setId) = Rng.PickElement(candidates);
+            SavedTasks.ItemSetBagRemaining.RemoveAt(bagIndex);
+            pickedSetIds.Add(setId);
+        }
+        LogBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
+        return pickedSetIds;
+    }
+
+    private void RefillItemSetBagIfConfigured()
+    {
+        if (LevelConfig is { } config)
+            RefillItemSetBag(config);
+    }
+
+    private void LogBagWithoutValidSets(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
+        LogManager.LogWarning(
+            $"[BagPick] No valid sets in bag for pick {pickNo}/{count}. Available: {string.Join(",", availableSets.Keys)}. "
+                + $"Bag (active IDs): {string.Join(",", GetActiveSetIdsInBag())}. Resetting bag."
+        );
+
+    private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
+        [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
+
+    /// <summary>
+    /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
+    /// the newer sets that the player gets now.
+    /// </summary>
+    private List<int> GetActiveSetIdsInBag() =>
+        SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentGeneration) ?? [];
+
+    private void RefillItemSetBag(TaskGenerationLevelConfig levelConfig)
+    {
+        SavedTasks.ItemSetBagRemaining = [];
+        if (levelConfig.ItemSetBag == null)
+            return;
+        SavedTasks.ItemSetBagRemaining = CreateBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
+        SavedTasks.ItemSetBagLevelBucket = levelConfig.Level;
+        LogBagChange(
+            $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetActiveSetIdsInBag())}"
+        );
+    }
+}

@@ -1,0 +1,91 @@
+using static RibbonRoom.TaskGenerationRecorder;
+
+namespace RibbonRoom;
+
+public partial class TaskGenerator
+{
+    private const int MaxRecordedCombinations = 20;
+
+    private static void StartGenerationRecord(TaskGenerationRequest request, string? source, string? reason) =>
+        TaskGenerationRecorder.StartGenerationRecord(
+            new()
+            {
+                MinTargetGemPrice = request.MinGemPrice,
+                MaxTargetGemPrice = request.MaxGemPrice,
+                PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
+                TaskSource = source ?? "Unknown",
+                GenerationReason = reason ?? "Unknown",
+                CurrentEnergyMultiplier = EnergyMultiplier,
+            }
+        );
+
+    private void RecordBags(TaskGenerationRequest request)
+    {
+        if (!IsEnabled)
+            return;
+        LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
+        LastTaskGeneration.ItemCountBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
+        LastTaskGeneration.ItemSetBag = GetActiveSetIdsInBag();
+        LastTaskGeneration.ConfigLevelOfItemCountBag = SavedTasks.ItemCountBagLevelBucket;
+    }
+
+    private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
+    {
+        if (IsEnabled)
+            LastTaskGeneration.RejectedCombinations = [.. rejected.Take(MaxRecordedCombinations)];
+    }
+
+    private void RecordGeneratedTask(
+        TaskGenerationRequest request,
+        int rangeStep,
+        List<int> sets,
+        List<TaskItemCombination> valid,
+        CustomerTask task,
+        long milliseconds
+    )
+    {
+        if (!IsEnabled)
+            return;
+        RecordBags(request);
+        var record = LastTaskGeneration;
+        record.SelectedItemSetIds = sets;
+        record.PriceRangeWideningSteps = rangeStep;
+        record.IsPriceOutsideTargetRange = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
+        (record.MinWidenedGemPrice, record.MaxWidenedGemPrice) = request.GetWidenedGemPriceRange(rangeStep);
+        record.GeneratedTask = task;
+        record.IsPriceOutsideWidenedRange = task.GemValue < record.MinWidenedGemPrice || task.GemValue > record.MaxWidenedGemPrice;
+        var combinationOfTask = valid.Find(combination => combination.HasSameItemsAs(task));
+        record.UsesItemsNeededByOtherTasks = UsesItemsNeededByTasks(combinationOfTask, request.ActiveTasks);
+
+        RecordGemPrices(request, sets);
+        record.CandidateCombinations = [.. valid.Take(MaxRecordedCombinations)];
+        SaveStepDuration("TotalGeneration", milliseconds);
+        SaveLastGenerationOfTask(task.TaskNo);
+    }
+
+    private static bool UsesItemsNeededByTasks(TaskItemCombination? combination, List<CustomerTask> tasks)
+    {
+        var neededItems = tasks.SelectMany(task => task.GetRequiredItems()).ToHashSet();
+        var usedItems = combination?.Items.SelectMany(item => item.UsedOwnedItems) ?? [];
+        return usedItems.Any(neededItems.Contains);
+    }
+
+    private void RecordGemPrices(TaskGenerationRequest request, List<int> sets)
+    {
+        var record = LastTaskGeneration;
+        var pricedItems = (
+            from setId in sets.Distinct()
+            from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
+            select CreateItemCandidate(setId, level, request.UnneededOwnedItems)
+        )
+            .Where(item => item.FullGemPrice > 0)
+            .ToList();
+        record.FullGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
+        record.RemainingGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
+        record.OwnedItems = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
+            item.SetID,
+            item.Level,
+            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0
+        ));
+    }
+}

@@ -1,0 +1,243 @@
+using static RibbonRoom.MergeCostCalculator;
+
+namespace RibbonRoom;
+
+// Calculates the gem price of an item. It consists of the price of the energy that the item costs, and the price of skipping the recharges
+// of its spawner. Items that the player already has reduce the price.
+public partial class TaskGenerator
+{
+    private const float MaxPlausibleMachineCount = 1000;
+    private const float FallbackMachineCount = 10;
+
+    private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
+
+    public float GetFullGemPrice(int setId, int level)
+    {
+        var item = new ItemInfo(setId, level);
+        if (!_fullGemPricesByItem.TryGetValue(item, out float price))
+        {
+            price = CalculateGemPrice(item, new OwnedItemPool([])) ?? 0;
+            _fullGemPricesByItem[item] = price;
+        }
+        return price;
+    }
+
+    /// <summary>Returns the item's price for a player who already has <paramref name="availableItems"/>. The list is not changed.</summary>
+    public float CalculateRemainingGemPrice(
+        int setId,
+        int level,
+        float fullGemPrice,
+        List<ItemInfo> availableItems,
+        out List<ItemInfo> usedItems
+    )
+    {
+        var item = new ItemInfo(setId, level);
+        var pool = new OwnedItemPool(availableItems);
+        bool isOwned = pool.TryUseItem(item);
+        float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
+        usedItems = pool.UsedItems;
+        return price;
+    }
+
+    /// <summary>
+    /// Returns how much energy the player spends for each unit of a spawner's capacity. This depends on the current energy multiplier.
+    /// </summary>
+    private static float GetEnergyPerCapacityUnit(int spawnerSetId)
+    {
+        var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
+        if (multiplier == null)
+            return 1;
+        var capacityCost = multiplier.GetCapacityCostOfSpawn(spawnerSetId, isEventBoard: false);
+        return capacityCost > 0 ? multiplier.GetEnergyCostOfSpawn(spawnerSetId, isEventBoard: false) / capacityCost : 1;
+    }
+
+    private static float CalculateRechargePrice(RechargingSpawnerBoardItem spawner, float energy)
+    {
+        var config = spawner.Config;
+        if (config == null || config.BigCapacity < 1)
+            return 0;
+        float rechargeCount = energy / (GetEnergyPerCapacityUnit(spawner.SetID) * config.BigCapacity);
+        return rechargeCount * config.GemSkipAmount;
+    }
+
+    /// <summary>Returns how many of these spawners the player uses up by spending this much energy on them.</summary>
+    private static float CalculateUsedUpSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
+        energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
+
+    /// <summary>
+    /// Returns the energy that the player must still spend on the spawner to get the item. Lower items of the same set in
+    /// <paramref name="pool"/> reduce it.
+    /// </summary>
+    private static float CalculateEnergyStillNeeded(BoardItemData spawner, ItemInfo item, OwnedItemPool pool, bool canExceedNeed = false)
+    {
+        float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnableItems(), item.SetID);
+        float fullEnergy = CalculateTapsForItem(itemsPerTap, item.Level);
+        return pool.UseItemsToReduceEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
+    }
+
+    /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
+    private void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
+    {
+        _fullGemPricesByItem.Clear();
+        var unpriced = availableSets
+            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetFullGemPrice(set.Key, level) > 0))
+            .Select(set => set.Key)
+            .ToList();
+        unpriced.ForEach(setId => availableSets.Remove(setId));
+        if (unpriced.Count > 0)
+            Log($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
+    }
+
+    private float CalculateEnergyPrice(float energy) => energy / 100 * _config.EnergyGemIndex;
+
+    private float CalculateEnergyAndRechargePrice(RechargingSpawnerBoardItem spawner, float energy) =>
+        CalculateEnergyPrice(energy) + CalculateRechargePrice(spawner, energy);
+
+    private float? CalculateGemPrice(ItemInfo item, OwnedItemPool pool) =>
+        GetSpawnerDataForItemSet(item.SetID) switch
+        {
+            (RechargingSpawnerBoardItem spawner, SpawnerType.DefaultSpawner) => CalculateEnergyAndRechargePrice(
+                spawner,
+                CalculateEnergyStillNeeded(spawner, item, pool)
+            ),
+            (RechargingSpawnerBoardItem spawner, SpawnerType.AutoSpawner) => CalculateRechargePrice(
+                spawner,
+                CalculateEnergyStillNeeded(spawner, item, pool)
+            ),
+            (PerishableSpawnerBoardItem spawner, _) => CalculatePriceFromPerishableSpawner(item, spawner, pool),
+            (ChargeableBoardItem chargeable, _) => CalculatePriceFromChargeableSpawner(item, chargeable, pool),
+            (MachineBoardItem progressive, _) => CalculatePriceFromMachine(item, progressive, pool),
+            _ => null,
+        };
+
+    /// <summary>Returns the price of an item from a spawner that disappears when it is used up.</summary>
+    private float CalculatePriceFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
+    {
+        float energy = CalculateEnergyStillNeeded(spawner, item, pool);
+        var parent = FindParentSpawner(spawner.SetID);
+        if (parent == null)
+            return CalculateEnergyPrice(energy);
+        long piecesPerSpawner = GetLevelOneItemsNeeded(_boardData.FindItems(spawner.SetID)!.Count);
+        float pieceCount = piecesPerSpawner * CalculateUsedUpSpawnerCount(spawner, energy);
+        float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
+        float fullParentEnergy = pieceCount / piecesPerTap;
+        float parentEnergy = pool.UseItemsToReduceEnergy(fullParentEnergy, spawner.SetID, highestLevel: int.MaxValue, piecesPerTap);
+        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
+    }
+
+    /// <summary>Returns the price of an item from a machine that is charged with tokens.</summary>
+    private float CalculatePriceFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
+    {
+        var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
+        if (chargedSpawner == null)
+            LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
+        // Each tap on the machine uses one energy and one charge, so the player also needs this many charges.
+        float machineTaps = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canExceedNeed: true);
+        int tokenSet = chargeable.ChargeSetID;
+        if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
+        {
+            LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
+            return CalculateEnergyPrice(machineTaps);
+        }
+        float pouchTaps = CalculatePouchTapsForCharges(pouch, tokenSet, neededCharges: machineTaps, pool);
+        return CalculateEnergyPrice(machineTaps) + CalculateEnergyAndRechargePrice(pouch, pouchTaps);
+    }
+
+    private float CalculatePouchTapsForCharges(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
+    {
+        float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
+        float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
+        float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnableItems(), tokenSet);
+        float tapsWithoutOwnedTokens = CalculateTapsForLevelOneItems(neededTokens, tokensPerTap);
+        return pool.UseItemsToReduceEnergy(tapsWithoutOwnedTokens, tokenSet, highestLevel: int.MaxValue, tokensPerTap, canExceedNeed: true);
+    }
+
+    private float GetChargesPerLevelOneToken(int tokenSetId)
+    {
+        if (_boardData.FindItems(tokenSetId) is not [.., ChargeGivingBoardItem topToken])
+            return 1;
+        return topToken.Config.ChargedCapacity / (float)GetLevelOneItemsNeeded(topToken.Level);
+    }
+
+    /// <summary>Returns the price of an item from a machine that the player builds by delivering items.</summary>
+    private float? CalculatePriceFromMachine(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
+    {
+        if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
+            return null;
+        float energy = CalculateEnergyStillNeeded(finishedMachine, item, pool);
+        float machineCount = CalculateUsedUpMachineCount(finishedMachine, energy);
+        if (energy <= 0 || unfinishedMachine.Config.ProgressiveItemGoals.Count == 0)
+            return CalculateEnergyPrice(energy);
+        int childSpawnerSetId = _itemChainManager.GetChildChainSpawnerSetId(unfinishedMachine.SetID);
+        if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
+            return CalculateEnergyPrice(energy);
+
+        int goalsPerMachine = levels.Count - 1;
+        float goalEnergy = CalculateEnergyForMachineGoals(unfinishedMachine, childSpawner, machineCount, goalsPerMachine, pool);
+        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(childSpawner, goalEnergy);
+    }
+
+    private static float CalculateUsedUpMachineCount(PerishableSpawnerBoardItem finishedMachine, float energy)
+    {
+        float machineCount = CalculateUsedUpSpawnerCount(finishedMachine, energy);
+        // False if the count is too high or NaN.
+        bool isPlausible = machineCount <= MaxPlausibleMachineCount;
+        if (isPlausible)
+            return machineCount;
+        LogManager.LogWarning(
+            $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machineCount}, capping at 10. "
+                + $"nominalItemEnergy={energy}, perishableCapacity={finishedMachine.Config.Capacity}, "
+                + $"emcm={GetEnergyPerCapacityUnit(finishedMachine.SetID)}"
+        );
+        return FallbackMachineCount;
+    }
+
+    private static float CalculateEnergyForMachineGoals(
+        MachineBoardItem unfinishedMachine,
+        RechargingSpawnerBoardItem childSpawner,
+        float machineCount,
+        int goalsPerMachine,
+        OwnedItemPool pool
+    )
+    {
+        var spawnedItems = childSpawner.GetSpawnableItems();
+        float startedMachineCount = Math.Max(1, MathF.Ceiling(machineCount));
+        float partOfMachine = machineCount % 1;
+        bool areAllMachinesUsedUp = partOfMachine < 0.001f;
+        float usedShareOfFirstMachine = areAllMachinesUsedUp ? 1 : partOfMachine;
+        float totalEnergy = CalculateEnergyForMostExpensiveGoal(machineIndex: 0) * usedShareOfFirstMachine;
+        for (int machineIndex = 1; machineIndex < startedMachineCount; machineIndex++)
+            totalEnergy += CalculateEnergyForMostExpensiveGoal(machineIndex);
+        return totalEnergy;
+
+        float CalculateEnergyForMostExpensiveGoal(int machineIndex)
+        {
+            float highestEnergy = 0;
+            int firstGoalNo = 1 + machineIndex * goalsPerMachine;
+            for (int goalNo = firstGoalNo; goalNo < firstGoalNo + goalsPerMachine; goalNo++)
+            {
+                float goalEnergy = CalculateEnergyForGoal(GetMachineGoalInLoop(unfinishedMachine, goalNo), spawnedItems, pool);
+                highestEnergy = Math.Max(highestEnergy, goalEnergy);
+            }
+            return highestEnergy;
+        }
+    }
+
+    private static float CalculateEnergyForGoal(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)
+    {
+        float itemsPerTap = CalculateLevelOneItemsPerTap(spawnedItems, goal.SetID);
+        return itemsPerTap > 0
+            ? pool.UseItemsToReduceEnergy(CalculateTapsForItem(itemsPerTap, goal.Level), goal.SetID, goal.Level, itemsPerTap)
+            : 0;
+    }
+
+    private static ProgressiveItemGoalData GetMachineGoalInLoop(MachineBoardItem machine, int goalNo)
+    {
+        int goalCount = machine.Config.ProgressiveItemGoals.Count;
+        if (goalNo <= goalCount)
+            return machine.GetGoalOfTask(goalNo);
+        int loopStart = machine.Config.GetGoalLoopStartIndex();
+        int loopLength = goalCount - loopStart + 1;
+        return machine.GetGoalOfTask(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
+    }
+}

@@ -1,0 +1,234 @@
+using System.Diagnostics;
+
+namespace RibbonRoom;
+
+public partial class TaskGenerator
+{
+    private const int MaxPriceRangeWideningSteps = 11;
+    private const int MaxItemSetPicksPerItemCount = 5;
+    private const int MaxItemSetPicks = 50;
+    private const int MaxItemsPerTask = 3;
+
+    private sealed record TaskGenerationRequest(
+        float MinGemPrice,
+        float MaxGemPrice,
+        float PriceRangeWideningPerStep,
+        List<CustomerTask> ActiveTasks,
+        CustomerTask? CompletedTask
+    )
+    {
+        /// <summary>The highest item level that the player can make, for each item set.</summary>
+        public OrderedDictionary<int, int> MaxLevelsByItemSetId { get; set; } = [];
+
+        /// <summary>The player's items that no open task needs.</summary>
+        public List<ItemInfo> UnneededOwnedItems { get; set; } = [];
+
+        public (float Min, float Max) GetWidenedGemPriceRange(int step) =>
+            (
+                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerStep, step)),
+                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerStep, step)
+            );
+    }
+
+    private CustomerTask? GenerateRequestedTask(TaskGenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
+    {
+        var stopwatch = Stopwatch.StartNew();
+        StartGenerationRecord(request, source, reason);
+        bool hasItemSets = TryCollectItemSetsAndPlayerItems(request, introTaskSetIds);
+        if (!hasItemSets)
+            return null;
+
+        int setPickCount = 0;
+        for (int step = 0; step < MaxPriceRangeWideningSteps && setPickCount < MaxItemSetPicks; step++)
+        {
+            if (step > 0)
+            {
+                var (min, max) = request.GetWidenedGemPriceRange(step);
+                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})");
+            }
+            var task = GenerateTaskInWidenedRange(request, step, ref setPickCount, stopwatch);
+            if (task != null)
+                return task;
+        }
+
+        LogWarning($"Failed to generate task after {setPickCount} total retries.");
+        return GenerateFallbackTask(request);
+    }
+
+    /// <summary>
+    /// Searches for a task in the price range, which is wider in each step. First picks how many items the task requires, and tries fewer
+    /// items if no task fits.
+    /// </summary>
+    private CustomerTask? GenerateTaskInWidenedRange(TaskGenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
+    {
+        HashSet<string> triedKeys = [];
+        int count = PickItemCountFromBag();
+        while (true)
+        {
+            Log($"Iter {step}: Trying Count {count}");
+            var task = GenerateTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
+            if (task != null)
+                return task;
+            ReturnItemCountToBag(count);
+            bool canTryFewerItems = count >= 2 && setPickCount < MaxItemSetPicks;
+            if (!canTryFewerItems)
+                return null;
+            count--;
+            TakeReducedItemCountFromBag(count);
+        }
+    }
+
+    private CustomerTask? GenerateTaskWithItemCount(
+        TaskGenerationRequest request,
+        int itemCount,
+        int step,
+        HashSet<string> triedItemSetKeys,
+        ref int setPickCount,
+        Stopwatch stopwatch
+    )
+    {
+        var (min, max) = request.GetWidenedGemPriceRange(step);
+        for (int pick = 0; pick < MaxItemSetPicksPerItemCount && setPickCount < MaxItemSetPicks; pick++)
+        {
+            setPickCount++;
+            var sets = PickItemSetsFromBag(itemCount, request.MaxLevelsByItemSetId);
+            string key = $"{itemCount}:{string.Join(",", sets.Order())}";
+            bool isNewKey = triedItemSetKeys.Add(key);
+            if (!isNewKey)
+                Log("Skipping already-failed combination: " + key);
+            var valid = isNewKey ? FindValidCombinations(request, itemCount, sets, min, max, setPickCount) : [];
+            if (valid.Count > 0)
+            {
+                var task = CreateTaskFromCheapestCombination(valid, request);
+                RecordGeneratedTask(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
+                return task;
+            }
+            ReturnItemSetsToBag(sets);
+        }
+        return null;
+    }
+
+    private CustomerTask CreateTaskFromCheapestCombination(List<TaskItemCombination> combinations, TaskGenerationRequest request)
+    {
+        var cheapest = combinations.MinBy(combination => combination.RemainingGemPrice)!;
+        Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
+        return CreateTaskFromCombination(cheapest, request);
+    }
+
+    private bool TryCollectItemSetsAndPlayerItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
+    {
+        TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
+        var sets = _availableItemSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
+        request.MaxLevelsByItemSetId = sets;
+        TaskGenerationRecorder.StopStepTiming();
+        if (sets.Count == 0)
+        {
+            LogWarning("No available item sets for task generation");
+            return false;
+        }
+        Log("Available sets: " + string.Join(", ", sets));
+        RecordBags(request);
+
+        TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
+        RemoveItemSetsWithoutPrice(sets);
+        TaskGenerationRecorder.StopStepTiming();
+        if (sets.Count == 0)
+        {
+            LogWarning("No available item sets remaining after gem index calculation");
+            return false;
+        }
+
+        TaskGenerationRecorder.StartStepTiming("GetFilteredActualItems");
+        request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.CompletedTask);
+        TaskGenerationRecorder.StopStepTiming();
+        Log($"Filtered actual items count: {request.UnneededOwnedItems.Count}");
+        return true;
+    }
+
+    private List<TaskItemCombination> FindValidCombinations(
+        TaskGenerationRequest request,
+        int itemCount,
+        List<int> itemSetIds,
+        float minGemPrice,
+        float maxGemPrice,
+        int setPickCount
+    )
+    {
+        string names = string.Join(",", itemSetIds);
+        TaskGenerationRecorder.StartStepTiming("GenerateCombinations");
+        var combinations =
+            itemCount == 1
+                ? GenerateSingleItemCombinations(request, itemSetIds)
+                : GenerateMultiItemCombinations(request, itemCount == 2 ? 2 : MaxItemsPerTask, maxGemPrice, itemSetIds);
+        TaskGenerationRecorder.StopStepTiming();
+        string gemRange = $"{minGemPrice}-{maxGemPrice}";
+        LogGeneratedCombinations(combinations, names, itemCount, gemRange);
+
+        TaskGenerationRecorder.StartStepTiming("FilterByTargetRange");
+        var valid = ExcludeDuplicateTasks(FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice), request);
+        TaskGenerationRecorder.StopStepTiming();
+        RecordRejectedCombinations(combinations.Except(valid));
+        if (valid.Count == 0)
+            Log(
+                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {gemRange}, Generated: {combinations.Count}, "
+                    + "Valid: 0"
+            );
+        return valid;
+    }
+
+    private static void LogGeneratedCombinations(List<TaskItemCombination> combinations, string setNames, int itemCount, string gemRange) =>
+        Log(
+            combinations.Count == 0
+                ? $"Generated 0 combos for sets {setNames} with count={itemCount}. GemRange: {gemRange}"
+                : $"Generated {combinations.Count} combos for sets {setNames}. GemRange: {gemRange}, ActualGems: "
+                    + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
+        );
+
+    private void TakeReducedItemCountFromBag(int itemCount)
+    {
+        bool isTaken = TryTakeItemCountFromBag(itemCount);
+        Log(
+            isTaken
+                ? $"Fallback: Reducing goal count from {itemCount + 1} to {itemCount}"
+                : $"Fallback: Count {itemCount} not in bag, forcing reduction from {itemCount + 1} to {itemCount}"
+        );
+    }
+
+    private CustomerTask? GenerateFallbackTask(TaskGenerationRequest request)
+    {
+        Log("Attempting last resort generation.");
+        var task = GenerateTaskWithNearestPrice(request);
+        if (LevelConfig is { } levelConfig)
+        {
+            RefillItemSetBag(levelConfig);
+            Log($"Bag reset after retry exhaustion. New bag size: {SavedTasks.ItemSetBagRemaining!.Count}");
+        }
+        if (task == null)
+            LogWarning("Last resort also failed.");
+        else
+            Log("Last resort generation succeeded.");
+        return task;
+    }
+
+    /// <summary>Creates a task with a single item, if no other task was found. Its price may be outside the price range.</summary>
+    private CustomerTask? GenerateTaskWithNearestPrice(TaskGenerationRequest request)
+    {
+        float middle = (request.MinGemPrice + request.MaxGemPrice) / 2;
+        Log($"Last resort: generating single-item from {request.MaxLevelsByItemSetId.Count} available sets, target midpoint={middle:F2}");
+        var combinations = GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
+        var newCombinations = ExcludeDuplicateTasks(combinations, request);
+        var candidates = newCombinations.Count > 0 ? newCombinations : combinations;
+        var nearest = candidates.MinBy(combination => Math.Abs(combination.RemainingGemPrice - middle));
+        if (nearest == null)
+        {
+            LogWarning("Last resort: 0 combinations from all available sets — generation truly impossible");
+            return null;
+        }
+        var item = nearest.Items[0];
+        Log(
+            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.RemainingGemPrice:F2}, "
+                + $"TargetMid={middle:F2}"
+        );
+        return CreateTaskFromCombination(nearest, request);
+    }
+}

@@ -1,0 +1,112 @@
+namespace RibbonRoom;
+
+public partial class TaskGenerator
+{
+    private const int MaxSpawnerSearchDepth = 20;
+
+    /// <summary>The types of spawners. Each has its own price formula.</summary>
+    public enum SpawnerType
+    {
+        Unknown,
+        DefaultSpawner,
+        AutoSpawner,
+        PerishableSpawner,
+        ChargeableSpawner,
+        ProgressiveSpawner,
+    }
+
+    private int GetSpawnerSetIdOfItem(int itemSetId) => _itemChainManager.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
+
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
+        FindPlayerSpawner(GetSpawnerSetIdOfItem(itemSetId), depth + 1);
+
+    private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
+    {
+        int parent = _itemChainManager.GetParentChainSpawnerSetId(perishableSpawnerSetId);
+        if (parent == 0)
+            LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
+        return FindPlayerSpawner(parent, 0).Data as RechargingSpawnerBoardItem;
+    }
+
+    private (BoardItemData? Data, SpawnerType Type) FindPlayerSpawner(int spawnerSetId, int depth)
+    {
+        if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
+            return default;
+        var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
+        // A perishable spawner disappears when it is used up, and the player merges pieces into a new one. If the player only has such
+        // pieces at the moment, the price is calculated as if the spawner were complete.
+        bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
+        return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
+    }
+
+    /// <summary>
+    /// Returns the highest level of this spawner that the player has on the board, in the inventory or in the rewards, or 0 if there is
+    /// none.
+    /// </summary>
+    private int GetPlayerSpawnerLevel(int spawnerSetId)
+    {
+        int level = 0;
+        foreach (var position in _playerSave.Positions)
+            Consider(position.Item.ToItemInfo());
+        _playerSave.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
+        _playerSave.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
+        return level;
+
+        void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
+    }
+
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataAndType(BoardItemData item, List<BoardItemData> levels, int depth)
+    {
+        if (depth > MaxSpawnerSearchDepth)
+        {
+            LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
+            return default;
+        }
+        bool isMachine = levels[0] is MachineBoardItem or ChargeableBoardItem;
+        var itemThatDefinesType = isMachine ? levels[0] : item;
+        return itemThatDefinesType switch
+        {
+            RechargingSpawnerBoardItem spawner => (
+                spawner,
+                spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
+            ),
+            PerishableSpawnerBoardItem => GetPerishableSpawnerDataAndType(item, levels, depth),
+            MachineBoardItem progressive => (progressive, SpawnerType.ProgressiveSpawner),
+            ChargeableBoardItem chargeable => (chargeable, SpawnerType.ChargeableSpawner),
+            _ => default,
+        };
+    }
+
+    private (BoardItemData? Data, SpawnerType Type) GetPerishableSpawnerDataAndType(
+        BoardItemData item,
+        List<BoardItemData> levels,
+        int depth
+    )
+    {
+        int parentSetId = FindParentSpawnerSetId(item.SetID);
+        if (parentSetId == item.SetID)
+        {
+            LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
+            return default;
+        }
+        if (parentSetId > 0)
+        {
+            var parentType = GetSpawnerDataForItemSet(parentSetId, depth + 1).Type;
+            if (parentType == SpawnerType.Unknown)
+                parentType = FindPlayerSpawner(parentSetId, depth + 1).Type;
+            if (parentType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
+                return (item, SpawnerType.PerishableSpawner);
+        }
+        var regularSpawner = levels.FindLast(level => level is RechargingSpawnerBoardItem);
+        return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
+    }
+
+    private int FindParentSpawnerSetId(int setId)
+    {
+        var linkOfItem = _itemChainManager
+            .GetGenerationsSortedByUnlockLevel()
+            .Find(link => link.ContainsItemSet(setId) && link.SpawnerSetId != setId);
+        int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
+        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(setId);
+    }
+}

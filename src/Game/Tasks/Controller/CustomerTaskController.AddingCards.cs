@@ -1,0 +1,206 @@
+namespace RibbonRoom;
+
+public partial class CustomerTaskController
+{
+    private const float SecondsBeforeFirstCustomers = 0.32f;
+
+    private int _runningCardUpdateCount;
+
+    public bool IsCustomerLeaving => _taskStrip.IsCustomerLeaving;
+
+    public bool AreTaskCardsIdle => _runningCardUpdateCount == 0 && !IsCustomerLeaving;
+
+    private bool IsLevelUpChestPending =>
+        _boardWeekEntity is { } boardWeek
+            ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
+            : _playerSave!.User.TempLevelUpPopupInfo.Set;
+
+    /// <summary>
+    /// Adds the cards of new tasks. If a customer is still leaving, or if the player must first open a level-up chest, the cards are added
+    /// later.
+    /// </summary>
+    public void ShowNewCustomers()
+    {
+        if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)
+            AddMissingCards(CustomerEntrance.Walking).FireAndForget();
+    }
+
+    /// <summary>Removes the cards of tasks that no longer exist.</summary>
+    public void RemoveCardsOfTasks(List<CustomerTask> tasks)
+    {
+        TaskCards.FindAll(card => tasks.Contains(card.CustomerTask)).ForEach(_taskStrip.RemoveCard);
+        SortTaskStrip(isImmediate: true);
+    }
+
+    /// <summary>
+    /// Adds the card of a special task. It stays hidden until the customer has flown to it from the special task's popup.
+    /// </summary>
+    public TaskCardController AddSpecialTaskCard(CustomerTask task)
+    {
+        var card = CreateSpecialTaskCard(task);
+        _taskStrip.MoveCardToEnd(card);
+        card.SetVisibility(false);
+        AddCardToStrip(card, task, CustomerEntrance.OutOfStory);
+        return card;
+    }
+
+    /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
+    public TimeLimitedTaskCardController AddTimeLimitedTaskCard(CustomerTask task)
+    {
+        var state = GetSavedTasks();
+        var data = _boardData.TimeLimitedTaskData!;
+        long start = DateUtils.GetCurrentUnixMilliseconds();
+        state.ActiveTasks.Add(task);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndPickMethod(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
+        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        var card = CreateTimeLimitedTaskCard(task);
+        AddCardToStrip(card, task, CustomerEntrance.RungIn);
+        _taskStrip.ScrollBackToStart().FireAndForget();
+        return card;
+    }
+
+    /// <summary>Adds a card for each open task that has none, one per frame.</summary>
+    /// <returns>True if cards were added and none of them opened a tutorial step.</returns>
+    private async Task<bool> AddMissingCards(CustomerEntrance entrance)
+    {
+        _runningCardUpdateCount++;
+        try
+        {
+            if (entrance == CustomerEntrance.WithBoard)
+                await PrepareCardPool();
+            var newCards = await CreateMissingCards(entrance);
+            SortTaskStrip(isImmediate: true);
+            EventBusRaiser.SavePlayerData();
+            bool isTutorialOpened = RevealNewCards(newCards, entrance);
+            return newCards.Count > 0 && !isTutorialOpened;
+        }
+        finally
+        {
+            _runningCardUpdateCount--;
+        }
+    }
+
+    /// <returns>The new cards, without those of special tasks.</returns>
+    private async Task<List<TaskCardController>> CreateMissingCards(CustomerEntrance entrance)
+    {
+        List<CustomerTask> handledTasks = [];
+        List<TaskCardController> newCards = [];
+        // Searches again for each card, because the open tasks may have changed while this method waited for the next frame.
+        while (FindTaskWithoutCard(entrance, handledTasks) is { } task)
+        {
+            handledTasks.Add(task);
+            var card = CreateCard(task, entrance);
+            if (card == null)
+                continue;
+            _taskStrip.AddElement(card);
+            if (task.BoardTaskType != BoardTaskType.Special)
+                newCards.Add(card);
+            await Async.WaitForNextFrame(DestroyToken);
+        }
+        return newCards;
+    }
+
+    private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> handledTasks)
+    {
+        // Special tasks only get their cards here when the board opens. Later, the special task's popup adds the card.
+        bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
+        return GetSavedTasks()
+            .ActiveTasks.Find(task =>
+                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !handledTasks.Contains(task) && !HasTaskCard(task)
+            );
+    }
+
+    private bool HasTaskCard(CustomerTask task) => TaskCards.Exists(card => !card.IsCompleted && card.CustomerTask.IsSameTaskAs(task));
+
+    private async Task PrepareCardPool()
+    {
+        // Does not wait behind the splash screen, because the game only starts when the cards exist.
+        var isWatched = _boardWeekEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
+        await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
+        await _taskStrip.FillCardPool(_boardWeekEntity != null);
+        SortTaskStrip(isImmediate: true);
+        await Async.WaitForNextFrame(DestroyToken);
+    }
+
+    private TaskCardController? CreateCard(CustomerTask task, CustomerEntrance entrance)
+    {
+        if (IsEndedTimedTask(task))
+        {
+            GetSavedTasks().RemoveTask(task);
+            return null;
+        }
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForReports}");
+        var card = task.BoardTaskType switch
+        {
+            BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),
+            BoardTaskType.Special => CreateSpecialTaskCard(task),
+            _ => _taskStrip.TakeCardFromPool(task.TaskNo),
+        };
+        if (card == null)
+        {
+            LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
+            return null;
+        }
+        InitializeCard(card, task, entrance);
+        return card;
+    }
+
+    private bool IsEndedTimedTask(CustomerTask task)
+    {
+        if (task.BoardTaskType != BoardTaskType.TimeLimited)
+            return false;
+        bool isRunning = _boardData.TimeLimitedTaskData != null && GetSavedTasks().TimeLimitedTaskEntity?.IsExpired() == false;
+        return !isRunning;
+    }
+
+    /// <summary>
+    /// All new cards must be initialized here, so that the rewards of running features are added to the task before its card appears.
+    /// </summary>
+    private void InitializeCard(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
+    {
+        if (task.BoardTaskType != BoardTaskType.Special)
+            FeaturesForTasks.AddFeatureRewards([task]);
+        card.Initialize(this, task, _playerSave!, _boardWeekEntity, _boardData, entrance);
+    }
+
+    private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
+    {
+        _taskStrip.AddElement(card);
+        InitializeCard(card, task, entrance);
+        EventBusRaiser.SavePlayerData();
+        _taskStrip.SortElements(card);
+    }
+
+    private TaskCardController CreateSpecialTaskCard(CustomerTask task)
+    {
+        var card = _taskStrip.CreateSpecialTaskCard();
+        card.SetCharacter(0, _boardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        return card;
+    }
+
+    private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
+    {
+        var card = _taskStrip.CreateTimeLimitedTaskCard();
+        card.SetCharacter(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
+        return card;
+    }
+
+    /// <returns>True if a card opened a tutorial step.</returns>
+    private static bool RevealNewCards(List<TaskCardController> newCards, CustomerEntrance entrance)
+    {
+        if (newCards.Count == 0)
+            return false;
+        var deliverableCard = newCards.Find(card => card.IsDeliverable);
+        if (deliverableCard != null)
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(deliverableCard.Node));
+        bool isTutorialOpened = false;
+        foreach (var card in newCards.Where(card => card.IsAlive()))
+        {
+            card.SetVisibility(true);
+            if (entrance == CustomerEntrance.Walking)
+                isTutorialOpened |= card.TryOpenTaskCardTutorial();
+        }
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
+        return isTutorialOpened;
+    }
+}

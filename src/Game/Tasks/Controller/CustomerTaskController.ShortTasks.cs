@@ -1,0 +1,70 @@
+namespace RibbonRoom;
+
+public partial class CustomerTaskController
+{
+    private long _lastShortTaskCompletedMs;
+
+    public bool AreShortTasksBlocked { get; private set; }
+
+    /// <summary>Adds a short task, which requires only items that are already on the board.</summary>
+    public void AddShortTask(BoardTasksConfig taskConfig)
+    {
+        var board = GetBoardController();
+        if (AreShortTasksBlocked || _playerSave == null || board == null)
+            return;
+        LogManager.Log("SpawnDynamicTask started");
+        var countsByItem = taskConfig.SelectTaskItems(board.Positions, _playerSave.User.Level, out int coinReward);
+        if (countsByItem.Count == 0)
+            return;
+        List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
+        long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
+        var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
+        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        _playerSave.BoardTask.ActiveTasks.Add(task);
+        _playerSave.BoardTask.DailyShortTaskCount++;
+        CurrentGame.Session.ShortTaskCount++;
+        EventBusRaiser.SavePlayerData();
+        ShowNewCustomers();
+        LogManager.Log("SpawnDynamicTask completed");
+    }
+
+    // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
+    // interval until the next one.
+    private void BlockOrAllowShortTasks(CustomerTask completedTask)
+    {
+        if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
+            AreShortTasksBlocked = true;
+        else if (completedTask.BoardTaskType == BoardTaskType.Short)
+        {
+            AreShortTasksBlocked = false;
+            _lastShortTaskCompletedMs = DateUtils.GetCurrentUnixMilliseconds();
+        }
+    }
+
+    // Players who see no ads get no short tasks.
+    private void AddShortTaskIfDue()
+    {
+        if (AreShortTasksBlocked || _boardWeekEntity != null)
+            return;
+        var ads = AdController;
+        if (ads == null || CurrentGame.Session.LastAdShownAt == 0)
+            return;
+        var config = CurrentGame.Balance.BoardTasksConfig;
+        if (config == null)
+            return;
+        long now = DateUtils.GetCurrentUnixMilliseconds();
+        bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
+        bool isNextAdAllowed = ads.NextInterstitialTimeMs <= now;
+        if (isIntervalOver && isNextAdAllowed && CanAddShortTask(config))
+            AddShortTask(config);
+    }
+
+    private bool CanAddShortTask(BoardTasksConfig config) =>
+        CurrentGame.IsBoardShown
+        && SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
+        && _playerSave!.User.Level >= config.ShortTaskMinLevel
+        && _playerSave.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
+        && _playerSave.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
+        && CurrentGame.Session.ShortTaskCount < config.SessionShortTaskLimit
+        && !TutorialController.IsDailyChallengeStepActive();
+}

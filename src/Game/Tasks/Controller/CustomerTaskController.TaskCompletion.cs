@@ -1,0 +1,153 @@
+namespace RibbonRoom;
+
+public partial class CustomerTaskController
+{
+    private const float RatingPromptDelaySeconds = 0.4f;
+    private const float InterstitialAdDelaySeconds = 1.1f;
+
+    private int _runningTaskCompletionCount,
+        _runningRewardFlightCount;
+    private bool _isSavingTaskCompletion;
+
+    /// <summary>True from the tap on the done button until the next customers have appeared and an ad, if one is due, was opened.</summary>
+    public bool IsCompletingTask => _runningTaskCompletionCount > 0;
+
+    /// <summary>True while the rewards of a completed task fly to the player.</summary>
+    public bool AreRewardsFlying => _runningRewardFlightCount > 0;
+
+    private static AdController? AdController => AdController.Instance;
+
+    public async Task CompleteTask(TaskCardController card)
+    {
+        _runningTaskCompletionCount++;
+        try
+        {
+            await SaveTaskCompletionAndAnimate(card);
+        }
+        finally
+        {
+            _runningTaskCompletionCount--;
+        }
+    }
+
+    /// <summary>Saves the completion first and then plays the animations, so that nothing is lost if they are interrupted.</summary>
+    private async Task SaveTaskCompletionAndAnimate(TaskCardController card)
+    {
+        var board = GetBoardController()!;
+        var task = card.CustomerTask;
+        bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
+        using var scrollLock = _taskStrip.LockScrolling();
+        var completion = SaveTaskCompletion(task);
+        _runningRewardFlightCount++;
+        var rewardFlight = Task.CompletedTask;
+        bool canAskForRating = false;
+        try
+        {
+            ShowTaskCompletion(card, board, completion.HasCompletedLevel);
+            using (isSpecialTask ? InputBlocker.Block(this) : null)
+            {
+                await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
+                card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
+            }
+            _taskStrip.ReserveRewardsAreaSpaceForTask(task);
+            // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.
+            await Async.WaitForNextFrame(DestroyToken);
+            (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
+            await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
+            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+            await card.PlayCustomerLeaveAnimation();
+        }
+        finally
+        {
+            if (!IsDestroyed)
+            {
+                FinishTaskAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
+                canAskForRating = await CloseGapAndAddNextCustomers(card, task);
+            }
+        }
+        if (!isSpecialTask && !MustCustomersWaitForChest(task))
+            await ShowRatingPromptOrAd(task, canAskForRating);
+    }
+
+    /// <returns>True if the player can be asked for a rating now.</returns>
+    private async Task<bool> CloseGapAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
+    {
+        await _taskStrip.CloseGapAfterCard(card);
+        if (MustCustomersWaitForChest(completedTask))
+            return false;
+        return await AddMissingCards(CustomerEntrance.Walking);
+    }
+
+    private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)
+    {
+        board.IsLevelUpPending = completesLevel;
+        if (completesLevel)
+            BoardSceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
+        card.ShowTaskAsCompleted();
+        // Updates the other cards at once, because they may need the same items, which are gone now.
+        UpdateTaskCards();
+        board.HighlightDeliverableItems();
+    }
+
+    private bool MustCustomersWaitForChest(CustomerTask completedTask) => IsLevelUpChestPending && !completedTask.RequiresOnlyOwnedItems;
+
+    /// <summary>The cards of the next tasks must wait until this customer has left.</summary>
+    private TaskCompletionResult SaveTaskCompletion(CustomerTask task)
+    {
+        _isSavingTaskCompletion = true;
+        try
+        {
+            return TaskCompletionResult.CompleteTask(task, _playerSave!, _boardData, _boardWeekEntity);
+        }
+        finally
+        {
+            _isSavingTaskCompletion = false;
+        }
+    }
+
+    /// <summary>
+    /// Waits until the rewards have landed, and then unlocks the strip. If the player has reached a new level, opens the level-up chest,
+    /// unless it is already open.
+    /// </summary>
+    private async Task FinishTaskAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    {
+        await rewardFlight;
+        scrollLock.Dispose();
+        _runningRewardFlightCount--;
+        if (completesLevel)
+            GetBoardController()?.OpenPendingLevelUpPopup();
+        else
+            PopupManager.RequestCheckForDuePopups();
+    }
+
+    private async Task ShowRatingPromptOrAd(CustomerTask completedTask, bool canAskForRating)
+    {
+        bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
+        bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
+        await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
+        AskForRatingIfDue(needsPermission: !canAskForRating || canShowAd);
+        if (canShowAd)
+        {
+            AdController?.TryShowInterstitial(
+                completedTask.BoardTaskType == BoardTaskType.Short
+                    ? AnalyticsEvents.ReportReasonPrefix.ShortTask
+                    : AnalyticsEvents.ReportReasonPrefix.Board
+            );
+            // Starts the next tutorial step only after the next frame, in which the ad opens. During a tutorial step, no ad may open.
+            await Async.WaitForNextFrame(DestroyToken);
+        }
+        else
+            AdController?.CountInterstitialIfNotReady();
+        EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
+    }
+
+    private void AskForRatingIfDue(bool needsPermission)
+    {
+        var ads = AdController;
+        if (ads == null)
+            return;
+        var (canAsk, waitsForOtherPopups) = needsPermission ? ads.GetRatingPopupPermission() : (true, false);
+        if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
+            RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
+    }
+}

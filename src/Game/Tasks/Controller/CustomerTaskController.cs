@@ -1,0 +1,96 @@
+namespace RibbonRoom;
+
+public partial class CustomerTaskController : TaskStripElement
+{
+    private const float SecondsBetweenShortTaskChecks = 0.5f;
+
+    private TaskStripController _taskStrip = null!;
+    private PlayerSave? _playerSave;
+    private BoardWeekEntity? _boardWeekEntity;
+    private BoardData _boardData = null!;
+    private HotSalesHandler? _hotSalesHandler;
+    private float _secondsSinceShortTaskCheck;
+
+    public DoneButtonHintHandler DoneButtonHintHandler { get; private set; } = null!;
+
+    /// <summary>The task cards in the order of the strip.</summary>
+    public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
+
+    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? onCardsInitialized)
+    {
+        _hotSalesHandler = HotSalesHandler.Current;
+        _playerSave = e.PlayerSave;
+        _boardWeekEntity = e.EventEntity;
+        _boardData = e.BoardData;
+        DoneButtonHintHandler.PlayerSave = e.PlayerSave;
+        if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
+        {
+            // Reports the initialization as finished although the task cards are missing. The player's XP must be corrected first, when the
+            // board is shown, and the board is only shown after this callback.
+            onCardsInitialized?.Invoke(true);
+            return;
+        }
+        InitializeTaskCards(onCardsInitialized).FireAndForget();
+    }
+
+    public SavedTasksEntity GetSavedTasks() => _boardWeekEntity?.BoardTask ?? _playerSave!.BoardTask;
+
+    public BoardController? GetBoardController() => _taskStrip.BoardController;
+
+    public bool CanPlayerScrollTaskStrip() => _taskStrip.CanPlayerScrollTaskStrip();
+
+    public void SortTaskStrip(bool isImmediate, TaskStripElement? elementToFocus = null) =>
+        _taskStrip.SortElements(elementToFocus, isImmediate);
+
+    public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoals());
+
+    public bool IsItemNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.CustomerTask.RequiresItem(itemEntity));
+
+    public bool IsItemDeliverable(ItemEntity item) => TaskCards.Exists(card => card.IsDeliverable && card.CustomerTask.RequiresItem(item));
+
+    public bool IsGoalItemOnHotSale(TaskGoal goal) =>
+        _hotSalesHandler != null && _hotSalesHandler.TryFindSlotWithItem(goal.ToSavedItemInfo(), out var slot) && slot.IsInStock();
+
+    public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
+        CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _taskStrip = Node.GetComponent<TaskStripController>()!;
+        DoneButtonHintHandler = new(this);
+    }
+
+    protected override void UpdateEveryFrame()
+    {
+        if (_playerSave == null || !GetBoardController().IsAlive())
+            return;
+        if (ActiveTutorialStepConfig != null)
+            DoneButtonHintHandler.ResetHint();
+        if (_secondsSinceShortTaskCheck > SecondsBetweenShortTaskChecks)
+        {
+            _secondsSinceShortTaskCheck = 0;
+            AddShortTaskIfDue();
+        }
+        else
+        {
+            _secondsSinceShortTaskCheck += Time.DeltaSeconds;
+        }
+    }
+
+    private async Task InitializeTaskCards(Action<bool>? onCardsInitialized)
+    {
+        try
+        {
+            FeaturesForTasks.GeneratedTaskHandler?.Initialize();
+            await AddMissingCards(CustomerEntrance.WithBoard);
+        }
+        finally
+        {
+            if (!IsDestroyed)
+                onCardsInitialized?.Invoke(true);
+        }
+    }
+
+    private void MarkRequiredItemsAsSeen() => TaskCards.ForEach(card => FeaturesForTasks.MarkRequiredItemsAsSeen(card.CustomerTask));
+}

@@ -1,0 +1,80 @@
+namespace RibbonRoom;
+
+public class RewardsAreaAndMakeoverIcon
+    : TaskStripElement,
+        IEventReceiver<PlayerDataEvents.CurrencyChanged>,
+        IEventReceiver<MetaEvents.MakeoverTaskCompleted>,
+        IEventReceiver<MetaEvents.MetaLevelChanged>
+{
+    public RewardsAreaController RewardsAreaController = null!;
+    public AffordableMakeoverIcon AffordableMakeoverIcon = null!;
+
+    private PlayerSave? _playerSave;
+    private BoardData _boardData = null!;
+    private bool _hasCoinCountChanged;
+
+    public bool IsRewardsAreaVisible => RewardsAreaController.TakesSpaceOnStrip;
+
+    public bool IsMakeoverIconVisible => AffordableMakeoverIcon.Node.Active;
+
+    public void Initialize(PlayerSave playerSave, BoardData boardData)
+    {
+        _playerSave = playerSave;
+        _boardData = boardData;
+        RewardsAreaController.IsAreaDisabled = !boardData.ShowRewardsController;
+        if (boardData.ShowRewardsController)
+            RewardsAreaController.Initialize(playerSave, boardData, boardWeekEntity: null, this);
+        else
+            RewardsAreaController.HideAreaAndReleaseSpace();
+        UpdateMakeoverIcon();
+    }
+
+    public void SetMakeoverIconVisible(bool isVisible)
+    {
+        if (isVisible && !IsMakeoverIconVisible)
+            EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.BoardMetaTaskIcon);
+        AffordableMakeoverIcon.SetVisible(isVisible);
+        UpdateSize();
+        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+    }
+
+    public bool IsAreaOrIconVisible() => IsRewardsAreaVisible || IsMakeoverIconVisible;
+
+    public void UpdateSize()
+    {
+        if (IsAreaOrIconVisible())
+            RestoreDefaultSize();
+        else
+            CollapseToZeroSize();
+    }
+
+    public override void OnRemovingFromStrip() => AffordableMakeoverIcon.NotificationBadge.HideBadge();
+
+    public void OnEvent(PlayerDataEvents.CurrencyChanged e)
+    {
+        _hasCoinCountChanged |= e.SetID == (int)CollectableType.Coin;
+        UpdateEveryFrame();
+    }
+
+    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateMakeoverIcon();
+
+    public void OnEvent(MetaEvents.MetaLevelChanged e) => UpdateMakeoverIcon();
+
+    /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
+    public void UpdateMakeoverIcon()
+    {
+        _hasCoinCountChanged = false;
+        if (_playerSave == null)
+            return;
+        var makeovers = _boardData.MakeoverData?.GetOpenTasksOfCurrentStage(_playerSave.Meta) ?? [];
+        SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
+    }
+
+    // Updates the makeover icon only while no customer is leaving. Otherwise the cards would move while the player is about to tap a done
+    // button.
+    protected override void UpdateEveryFrame()
+    {
+        if (_hasCoinCountChanged && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })
+            UpdateMakeoverIcon();
+    }
+}

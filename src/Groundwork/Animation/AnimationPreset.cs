@@ -1,0 +1,92 @@
+namespace Groundwork;
+
+/// <summary>An animation from the game's content.</summary>
+public sealed class AnimationPreset
+{
+    private const float FadeSeconds = 0.12f;
+
+    /// <summary>The number of repetitions, or -1 for an endless animation.</summary>
+    public int RetryCount = 1;
+
+    /// <summary>The pause before each repetition.</summary>
+    public float Delay;
+
+    public bool IgnoreDelay;
+    public OrderedDictionary<string, AnimationStep> AnimationItems = [];
+
+    // Only the duration is stored, because the sequence would keep the whole scene in memory.
+    private float _lastStartedDurationSeconds;
+
+    /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
+    public static AnimationPreset GetByName(string name) => AnimationPresetLibrary.GetLoopByName(name);
+
+    /// <param name="node">The node that moves.</param>
+    /// <param name="fadeComponent">The component that fade steps change: a picture, a label, a group or a figure.</param>
+    /// <param name="image">Fades if <paramref name="fadeComponent"/> cannot.</param>
+    /// <param name="target">The destination of the steps that have one.</param>
+    /// <param name="durationTarget">The point whose distance determines the duration of dynamic steps.</param>
+    public TweenSequence StartAnimation(
+        Node node,
+        Component? fadeComponent = null,
+        Picture? image = null,
+        Vector2 target = default,
+        Vector2 durationTarget = default
+    )
+    {
+        var sequence = Tween.CreateSequence(node).SetLoops(RetryCount);
+        if (!IgnoreDelay)
+            sequence.PrependInterval(Delay);
+        var canFade = fadeComponent is Visual or Group;
+        var fadeTarget = canFade ? fadeComponent : image;
+        foreach (var step in AnimationItems.Values)
+        {
+            var tween = step.StartStep(node, fadeTarget, target, durationTarget);
+            if (tween is null)
+                continue;
+            if (step.Join)
+                sequence.Join(tween);
+            else
+                sequence.Append(tween);
+        }
+        _lastStartedDurationSeconds = sequence.TotalDuration;
+        return sequence;
+    }
+
+    public TweenSequence StartAnimation(Node node, Vector2 target) => StartAnimation(node, fadeComponent: null, image: null, target);
+
+    public TweenSequence StartAnimationTowards(Node node, Vector2 targetPosition) => StartAnimation(node, targetPosition);
+
+    public T? FindStepByKey<T>(string key)
+        where T : AnimationStep => (T?)AnimationItems.GetValueOrDefault(key);
+
+    /// <summary>
+    /// Shakes a locked object from side to side. Does nothing while the node is animated, because a second shake would end at a tilted
+    /// angle.
+    /// </summary>
+    public static void ShakeLockedNode(Node node)
+    {
+        if (!Tweens.IsTargetAnimated(node))
+            GetByName("Refuse").StartAnimation(node);
+    }
+
+    /// <summary>Shrinks the node, then deactivates it.</summary>
+    public static void HideWithPop(Node node) => GetByName("PopOut").StartAnimation(node).OnComplete(() => node.SetActive(false));
+
+    /// <summary>Fades the node out, then deactivates it.</summary>
+    public static void HideWithFade(Node node)
+    {
+        if (!node.Active)
+            return;
+        var group = node.GetOrAddComponent<Group>();
+        group
+            .Fade(0, FadeSeconds)
+            .OnComplete(() =>
+            {
+                node.SetActive(false);
+                group.Alpha = 1;
+            });
+    }
+
+    /// <summary>Returns the duration of the last start, including all repetitions.</summary>
+    public float GetDurationSeconds() => _lastStartedDurationSeconds;
+}

@@ -1,0 +1,37 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>A remote feature. Its value comes from its rules, or is the default value if no rule applies.</summary>
+public class RemoteConfigDefinition
+{
+    public JToken? DefaultValue;
+
+    /// <summary>The converted value, which is stored when the feature is read for the first time.</summary>
+    [JsonIgnore]
+    public object? CachedConvertedValue;
+
+    /// <summary>True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.UsesFallbackValue"/>.</summary>
+    [JsonIgnore]
+    public bool IsDefaultUsedAsFallback;
+
+    public List<RemoteConfigRule> Rules = [];
+}
+
+/// <summary>
+/// A rule of a feature. It either sets a value for all matching users or assigns them to the variations of an experiment.
+/// </summary>
+public class RemoteConfigRule
+{
+    public JObject? Condition;
+    public double Coverage = 1;
+    public JToken? Force;
+    public JArray? Variations;
+    public string? Key;
+    public List<double>? Weights;
+    public ExperimentNamespace? Namespace;
+    public string HashAttribute = Experiment.DefaultHashAttribute;
+
+    /// <summary>The name that identifies a forced value in analytics.</summary>
+    public string? Description;
+}

@@ -1,0 +1,17 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+/// <summary>A feature's value for the current user, and its source.</summary>
+public sealed record RemoteConfigValue(JToken? Value, string Source)
+{
+    public string? Description { get; init; }
+    public Experiment? Experiment { get; init; }
+    public ExperimentVariationResult? ExperimentResult { get; init; }
+
+    public bool HasValue => !IsNullEmptyZeroOrFalse;
+
+    /// <summary>True if there is no value. Null, an empty text, 0 and false all count as no value.</summary>
+    public bool IsNullEmptyZeroOrFalse =>
+        Value is null || (Value is JValue scalar && $"{scalar.Value}".ToLowerInvariant() is "" or "0" or "false");
+}

@@ -1,0 +1,85 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+// Evaluates the rules of a feature for the current user.
+public sealed partial class RemoteConfigEngine
+{
+    /// <summary>Returns the feature's value for this user and its text in analytics.</summary>
+    public (RemoteConfigValue Result, string Tracker) EvaluateFeature(string key, bool saveToDisk = true)
+    {
+        if (!FeaturesByKey.TryGetValue(key, out var feature))
+            return (new(Value: null, ConfigUtils.FeatureSourceUnknown), "");
+        foreach (var rule in feature.Rules)
+        {
+            var isMatching = rule.Condition is null || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
+            if (!isMatching)
+                continue;
+            var (result, trackerName) = EvaluateRule(rule, key);
+            if (result is not null)
+                return (result, ReportSourceChangeAndGetTrackingText(result, key, trackerName, saveToDisk));
+        }
+        var defaultValue = SdkOptions.DefaultFeatures.GetValueOrDefault(key)?.DefaultValue;
+        var defaultResult = new RemoteConfigValue(defaultValue, ConfigUtils.FeatureSourceDefaultValue);
+        return (defaultResult, ReportSourceChangeAndGetTrackingText(defaultResult, key, "local", saveToDisk));
+    }
+
+    /// <summary>Returns the value that the rule gives to this user and its name in analytics, or null if the rule gives no value.</summary>
+    private (RemoteConfigValue? Result, string? TrackerName) EvaluateRule(RemoteConfigRule rule, string key)
+    {
+        var hasForcedValue = rule.Force is { Type: not JTokenType.Null };
+        if (hasForcedValue)
+            return IsUserCoveredByRule(rule, key) ? (CreateForcedResult(rule), rule.Description) : default;
+        return rule.Variations is null ? default : EvaluateExperiment(rule, rule.Variations, key);
+    }
+
+    private static RemoteConfigValue CreateForcedResult(RemoteConfigRule rule) =>
+        new(rule.Force, ConfigUtils.FeatureSourceForcedValue) { Description = rule.Description };
+
+    private (RemoteConfigValue? Result, string? TrackerName) EvaluateExperiment(RemoteConfigRule rule, JArray variations, string key)
+    {
+        var experiment = new Experiment
+        {
+            Key = rule.Key ?? key,
+            Variations = variations,
+            Coverage = rule.Coverage,
+            Weights = rule.Weights,
+            HashAttribute = rule.HashAttribute,
+            Namespace = rule.Namespace,
+        };
+        string? testName = null;
+        var outcome = AssignUserToVariationAndNotify(experiment, detail => testName = detail.ExperimentName);
+        if (!outcome.IsInExperiment)
+            return default;
+        var experimentResult = new RemoteConfigValue(outcome.Value, ConfigUtils.FeatureSourceExperiment)
+        {
+            Experiment = experiment,
+            ExperimentResult = outcome,
+        };
+        return (experimentResult, testName);
+    }
+
+    public string GetUserAttributeText(string attributeName) => UserAttributeValues[attributeName]?.ToString() ?? "";
+
+    private bool IsUserCoveredByRule(RemoteConfigRule rule, string key)
+    {
+        if (rule.Coverage >= 1)
+            return true;
+        var user = GetUserAttributeText(rule.HashAttribute);
+        return user != "" && ConfigRuleEvaluator.GetHashFraction(user + key) <= rule.Coverage;
+    }
+
+    /// <summary>Reports once if a feature's value comes from another source than before.</summary>
+    private string ReportSourceChangeAndGetTrackingText(RemoteConfigValue result, string key, string? tracker, bool saveToDisk)
+    {
+        if (SdkOptions.FeatureSourceChangedCallback is not { } report)
+            return "";
+        var attribute = UserAttributes.FEATURE_VALUE_PREFIX + key;
+        if (!string.IsNullOrWhiteSpace(tracker) && UserAttributeValues[attribute]?.ToString() != tracker)
+        {
+            UserAttributes.SetAttribute(attribute, tracker, saveToDisk);
+            report(new(key, tracker, result.Source));
+        }
+        return result.ExperimentResult is { } outcome ? $"{key}_{tracker}_{outcome.VariationId}" : $"{key}_{tracker}";
+    }
+}

@@ -1,0 +1,125 @@
+namespace ConfigSdk;
+
+// Assigns the user to the variations of experiments.
+public sealed partial class RemoteConfigEngine
+{
+    private readonly Dictionary<string, ExperimentAssignment> _assignmentsByExperiment = [];
+    private readonly List<Action<Experiment, ExperimentVariationResult>> _assignmentCallbacks = [];
+
+    /// <summary>Calls the callback for every new or changed assignment. The returned action ends the subscription.</summary>
+    public Action SubscribeToExperimentAssignments(Action<Experiment, ExperimentVariationResult> callback)
+    {
+        _assignmentCallbacks.Add(callback);
+        return () => _assignmentCallbacks.Remove(callback);
+    }
+
+    public IReadOnlyDictionary<string, ExperimentAssignment> GetExperimentAssignments() => _assignmentsByExperiment;
+
+    public ExperimentVariationResult AssignUserToVariationAndNotify(
+        Experiment experiment,
+        Action<ConfigUtils.ExperimentEnrollment>? onReported = null
+    )
+    {
+        var result = AssignUserToVariation(experiment, onReported);
+        var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
+        var isUnchanged = previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId;
+        if (isUnchanged)
+            return result;
+
+        _assignmentsByExperiment[experiment.Key] = new(experiment, result);
+        NotifyAssignmentCallbacks(experiment, result);
+        return result;
+    }
+
+    private void NotifyAssignmentCallbacks(Experiment experiment, ExperimentVariationResult result)
+    {
+        foreach (var subscriber in _assignmentCallbacks.ToArray())
+        {
+            try
+            {
+                subscriber(experiment, result);
+            }
+            catch (Exception failure)
+            {
+                ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "ProcessExperiment exception ", failure);
+            }
+        }
+    }
+
+    public ExperimentVariationResult AssignUserToVariation(
+        Experiment experiment,
+        Action<ConfigUtils.ExperimentEnrollment>? onReported = null
+    )
+    {
+        var notInExperiment = CreateExperimentResult(experiment, variationId: -1, hashUsed: false);
+        var count = experiment.Variations.Count;
+        if (count < 2 || !SdkOptions.AreExperimentsEnabled)
+            return notInExperiment;
+        var overrideVariation = ConfigRuleEvaluator.FindVariationInUrl(experiment.Key, FeaturesUrl, count)
+            ?? (int?)SdkOptions.ForcedVariationsByExperiment[experiment.Key];
+        if (overrideVariation is not null)
+            return CreateExperimentResult(experiment, overrideVariation.Value, hashUsed: false);
+
+        var userId = notInExperiment.HashedAttributeValue;
+        if (!CanUserEnterExperiment(experiment, userId))
+            return notInExperiment;
+        var index = ChooseVariationByHash(experiment, userId);
+        if (index < 0)
+            return notInExperiment;
+        if (experiment.Force is { } fixedVariation)
+            return CreateExperimentResult(experiment, fixedVariation, hashUsed: false);
+        if (SdkOptions.IsQaMode)
+            return notInExperiment;
+
+        var result = CreateExperimentResult(experiment, index, hashUsed: true);
+        var detail = ReportExperimentEnrollment(experiment, result);
+        if (detail is not null)
+            onReported?.Invoke(detail);
+        return result;
+    }
+
+    private static int ChooseVariationByHash(Experiment experiment, string userId)
+    {
+        var ranges = ConfigRuleEvaluator.GetVariationHashRanges(experiment.Variations.Count, experiment.Coverage, experiment.Weights);
+        return ConfigRuleEvaluator.ChooseVariation(ConfigRuleEvaluator.GetHashFraction(userId + experiment.Key), ranges);
+    }
+
+    private bool CanUserEnterExperiment(Experiment experiment, string userId)
+    {
+        if (!experiment.Active || userId == "")
+            return false;
+        if (experiment.Namespace is { } sharedRange && !ConfigRuleEvaluator.IsInNamespace(userId, sharedRange))
+            return false;
+        return experiment.Condition is not { } condition || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, condition);
+    }
+
+    private ExperimentVariationResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)
+    {
+        var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
+        var index = isInExperiment ? variationId : 0;
+        var attribute = experiment.HashAttribute ?? Experiment.DefaultHashAttribute;
+        return new(
+            isInExperiment,
+            index,
+            experiment.Variations.ElementAtOrDefault(index),
+            hashUsed,
+            attribute,
+            GetUserAttributeText(attribute)
+        );
+    }
+
+    private ConfigUtils.ExperimentEnrollment? ReportExperimentEnrollment(Experiment experiment, ExperimentVariationResult result)
+    {
+        if (SdkOptions.ExperimentEnteredCallback is not { } report)
+            return null;
+        var detail = UserAttributes.SaveExperimentEnrollment(experiment.Key, result.VariationId, result.Value);
+        if (detail.Status is ConfigUtils.EnrollmentStatus.NEW_ENTER or ConfigUtils.EnrollmentStatus.UPDATE)
+        {
+            ConfigLogger.LogAlways(
+                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.Status}"
+            );
+            report(detail);
+        }
+        return detail;
+    }
+}

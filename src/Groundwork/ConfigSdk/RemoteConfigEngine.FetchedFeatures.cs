@@ -1,0 +1,87 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+// Tracks which features have been fetched. If a feature is missing or cannot be read, that doesn't mean that it is disabled.
+public sealed partial class RemoteConfigEngine
+{
+    /// <summary>The service's features with the update time of the fetched version, or 0 if a feature is not fetched yet.</summary>
+    private readonly Dictionary<string, long> _updateTimesByFeature = [];
+
+    /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
+    public static bool HasFetchedFeature(string key) => _instance?._updateTimesByFeature.GetValueOrDefault(key) > 0;
+
+    /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
+    public static bool UsesFallbackValue(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsDefaultUsedAsFallback: true };
+
+    /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
+    internal bool AreFeatureRulesAndValuesValid(string key, RemoteConfigDefinition feature)
+    {
+        try
+        {
+            foreach (var rule in feature.Rules)
+            {
+                if (rule.Condition is not null)
+                    ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
+                foreach (var value in (rule.Variations ?? []).Append(rule.Force))
+                    SdkOptions.ThrowIfValueIsInvalid?.Invoke(key, value);
+            }
+            return true;
+        }
+        catch (Exception failure)
+        {
+            ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The feature {key} is malformed: ", failure);
+            return false;
+        }
+    }
+
+    private static JToken? UseDefaultValueAsFallback(string key)
+    {
+        if (ActivatedFeatures.TryGetValue(key, out var activated))
+            activated.IsDefaultUsedAsFallback = true;
+        return FindDefaultFeature(key)?.DefaultValue;
+    }
+
+    private bool IsFeatureNotFetchedYet(string key)
+    {
+        if (!_hasFetchedFeatures)
+            return true;
+        return _updateTimesByFeature.TryGetValue(key, out var updateTime) && updateTime == 0;
+    }
+
+    private void LoadSavedUpdateTimes()
+    {
+        foreach (var feature in GetSavedFeatureUpdateTimes()?.featureList ?? [])
+            _updateTimesByFeature[feature.name] = feature.GetLastUpdateTime();
+    }
+
+    private void UpdateListOfUnfetchedFeatures()
+    {
+        if (_fetchedUpdateTimes?.featureList is not { } listed)
+            return;
+        foreach (var feature in listed)
+            _updateTimesByFeature.TryAdd(feature.name, 0);
+        // If the service removes a feature before it was fetched, there is no need to wait for it.
+        foreach (var (name, updateTime) in _updateTimesByFeature)
+            if (updateTime == 0 && !listed.Exists(feature => feature.name == name))
+                _updateTimesByFeature.Remove(name);
+    }
+
+    /// <summary>
+    /// Saves the update times of the features in a response. Features that are missing or outdated in the response are fetched again next
+    /// time.
+    /// </summary>
+    private void SaveUpdateTimesOfResponse(JObject features)
+    {
+        UpdateListOfUnfetchedFeatures();
+        long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var timestamp) ? timestamp : null;
+        foreach (var (name, _) in features)
+        {
+            var changedAt = _fetchedUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTime();
+            // Uses the time of the feature's last change or the time of the response, whichever is earlier (Min ignores null). The result
+            // must not be 0, which stands for a feature that is not fetched yet.
+            var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
+            _updateTimesByFeature[name] = Math.Max(1, updateTime);
+        }
+    }
+}

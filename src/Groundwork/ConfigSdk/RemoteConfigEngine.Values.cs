@@ -1,0 +1,77 @@
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+// Reads the values of features.
+public sealed partial class RemoteConfigEngine
+{
+    private readonly List<string> _trackedFeatureValues = [];
+
+    public static bool HasFeature(string key) => FindDefaultFeature(key) is not null;
+
+    public static RemoteConfigDefinition? FindDefaultFeature(string key) => _instance?.SdkOptions.DefaultFeatures.GetValueOrDefault(key);
+
+    /// <summary>
+    /// Returns the activated value, an object that all callers share. If <paramref name="evaluateAgain"/> is true, the rules are evaluated
+    /// again instead.
+    /// </summary>
+    public static T? GetFeatureValue<T>(string key, bool evaluateAgain, bool saveToDisk)
+    {
+        if (_instance is null || !HasFeature(key))
+            return default;
+        if (evaluateAgain || !ActivatedFeatures.TryGetValue(key, out var activated))
+            return ConvertValue<T>(key, _instance.GetEvaluatedOrDefaultValue(key, saveToDisk));
+        if (activated.CachedConvertedValue is T converted)
+            return converted;
+
+        var value = ConvertValue<T>(key, activated.DefaultValue);
+        activated.CachedConvertedValue ??= value;
+        return value;
+    }
+
+    // Converts a value. If a delivered value is malformed, only this feature falls back to its default value.
+    private static T? ConvertValue<T>(string key, JToken? value)
+    {
+        try
+        {
+            var fillMissingValues = _instance?.SdkOptions.FillMissingValues;
+            if (value != null && fillMissingValues != null)
+                value = fillMissingValues(key, value);
+            return ConfigJson.Convert<T>(value);
+        }
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        {
+            var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
+            ConfigLogger.LogAndReportError(name, $"The feature {key} is malformed: ", failure);
+            return ConfigJson.Convert<T>(UseDefaultValueAsFallback(key));
+        }
+    }
+
+    /// <summary>Returns the value from the feature's rules, or the default value if there is none or the rules are malformed.</summary>
+    private JToken? GetEvaluatedOrDefaultValue(string key, bool saveToDisk)
+    {
+        try
+        {
+            var (result, tracker) = EvaluateFeature(key, saveToDisk);
+            if (result.HasValue)
+            {
+                SaveTrackedFeatureValue(tracker, saveToDisk);
+                return result.Value;
+            }
+        }
+        catch (Exception failure)
+        {
+            ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
+            return UseDefaultValueAsFallback(key);
+        }
+        return SdkOptions.DefaultFeatures[key].DefaultValue;
+    }
+
+    private void SaveTrackedFeatureValue(string tracker, bool saveToDisk)
+    {
+        if (_trackedFeatureValues.Contains(tracker))
+            return;
+        _trackedFeatureValues.Add(tracker);
+        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_trackedFeatureValues), saveToDisk);
+    }
+}
