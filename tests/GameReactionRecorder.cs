@@ -8,13 +8,13 @@ internal sealed class GameReactionRecorder
     /// <summary>
     /// The largest expected distance between a toast and the tapped position. Toasts appear close to it, but must also fit on the screen.
     /// </summary>
-    private static readonly Vector2 s_maxToastDistance = new(450, 300);
+    private static readonly Vector2 s_maxToastDistanceFromPointer = new(450, 300);
 
     /// <summary>Sounds and particle bursts that occur at random moments, so they are not recorded.</summary>
     private static readonly string[] s_ignoredRandomReactionNames = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
 
     private readonly HeadlessGame _game;
-    private readonly HashSet<Component> _knownComponents = new(ReferenceEqualityComparer.Instance);
+    private readonly HashSet<Component> _recordedComponents = new(ReferenceEqualityComparer.Instance);
     private readonly List<string> _reactionNames = [];
     private int _frameCount;
 
@@ -67,14 +67,14 @@ internal sealed class GameReactionRecorder
                     $"*{burst.Node.Name}",
                 _ => null,
             };
-            if (reaction != null && _knownComponents.Add(component))
+            if (reaction != null && _recordedComponents.Add(component))
                 _reactionNames.Add(reaction);
         }
 
         static bool IsNear(WarningText toast)
         {
             var distance = Vector2.Abs(Camera.WorldToScreen(toast.Container.WorldPosition) - Pointer.Position);
-            return distance.X < s_maxToastDistance.X && distance.Y < s_maxToastDistance.Y;
+            return distance.X < s_maxToastDistanceFromPointer.X && distance.Y < s_maxToastDistanceFromPointer.Y;
         }
     }
 }

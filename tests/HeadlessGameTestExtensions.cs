@@ -30,7 +30,7 @@ internal static class HeadlessGameTestExtensions
                 calendar.TotalProgress = 1;
                 calendar.CurrentStartTimeSecond = DateUtils.GetCurrentUnixMilliseconds() / 1000 + HundredDays;
             }
-            game.SkipIntroductions();
+            game.SkipIntroductionPopups();
             if (!isStarterPackOffered)
                 game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
             game.Restart(secondsLater);
@@ -44,13 +44,13 @@ internal static class HeadlessGameTestExtensions
             // The virtual clock starts on a Wednesday, so this is the second Sunday.
             const double ElevenDays = 11 * 86_400;
             AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-            HeadlessEngine.SetPaymentStoreOpen(true);
+            HeadlessEngine.SetPaymentStoreEnabled(true);
             game.Start().SetLevelAndBoosters(16, 3);
             game.Restart(ElevenDays);
             game.ClosePopupsUntil(() => false);
             if (screen == "home")
                 game.GoHomeAndClosePopupsUntil(() => false);
-            return screen == "home" ? PopupOpeners.GetHomePopups(game) : PopupOpeners.GetBoardPopups(game);
+            return screen == "home" ? PopupOpeners.GetHomePopupOpeners(game) : PopupOpeners.GetBoardPopupOpeners(game);
         }
 
         /// <summary>Goes to the home screen and closes popups until the condition is true or no popup is left.</summary>
@@ -80,7 +80,7 @@ internal static class HeadlessGameTestExtensions
         }
 
         /// <summary>Simulates a crash after all changes were written to the disk, and starts the game again.</summary>
-        public void SaveAndCrash()
+        public void SaveCrashAndRestart()
         {
             game.RunFrames(2);
             Store.Flush();

@@ -125,8 +125,8 @@ internal static class ItemCodes
         TaskSupportChest = "500_1";
 
     /// <summary>Boxes give their items at once, and are gone when they are empty.</summary>
-    public const string ToteBox = "201_1",
-        GardenBox = "203_1",
+    public const string SportsDiscoveryBox = "201_1",
+        GardenDiscoveryBox = "203_1",
         EnergyBox = "60_1",
         BeautyParcel = "98_1",
         ToyParcel = "104_1",
@@ -140,12 +140,12 @@ internal static class ItemCodes
     public const string WishBox = "510_1";
 
     /// <summary>Packs of cards for the album. Of each kind, packs with a higher number contain better cards.</summary>
-    public const string GreenPack = "1_1",
-        BluePack = "1_2",
-        PinkPack = "1_3",
-        PurplePack = "1_4",
-        GoldenPack = "1_5",
-        ShinyGoldenPack = "2_5";
+    public const string GreenCardPack = "1_1",
+        BlueCardPack = "1_2",
+        PinkCardPack = "1_3",
+        PurpleCardPack = "1_4",
+        GoldenCardPack = "1_5",
+        ShinyGoldenCardPack = "2_5";
 
     /// <summary>Items that become a card of the player's choice.</summary>
     public const string Joker = "3_1",

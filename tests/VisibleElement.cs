@@ -5,18 +5,18 @@ namespace Tests;
 /// <summary>One picture, text or figure on the screen.</summary>
 /// <param name="Name">The end of the node's path.</param>
 /// <param name="Contents">The text or the name of the picture, with its color and opacity.</param>
-/// <param name="VisibleShare">The visible share of a picture that is used as a progress bar.</param>
-internal sealed partial record VisibleElement(string Name, string Contents, float VisibleShare, Rect ScreenArea, Visual Visual)
+/// <param name="FilledFraction">The visible share of a picture that is used as a progress bar.</param>
+internal sealed partial record VisibleElement(string Name, string Contents, float FilledFraction, Rect ScreenArea, Visual Visual)
 {
     // Animations and running progress bars cause smaller differences.
     private const float PositionTolerance = 24,
         SizeTolerance = 0.3f,
-        VisibleShareTolerance = 0.15f;
+        FilledFractionTolerance = 0.15f;
 
     /// <summary>The elements are ordered from back to front.</summary>
-    /// <param name="except">Returns true for nodes to leave out.</param>
-    /// <param name="clocks">True to include countdowns. They differ between two moments.</param>
-    public static List<VisibleElement> FindVisibleElements(Predicate<Node>? except = null, bool clocks = false)
+    /// <param name="isExcluded">Returns true for nodes to leave out.</param>
+    /// <param name="includesCountdowns">True to include countdowns. They differ between two moments.</param>
+    public static List<VisibleElement> FindVisibleElements(Predicate<Node>? isExcluded = null, bool includesCountdowns = false)
     {
         List<VisibleElement> seen = [];
         foreach (var entry in new DrawOrder().CollectSortedNodes(Node.Root, forHitTest: false))
@@ -26,13 +26,13 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
             {
                 Picture { Sprite: null, Solid: false } or Picture { Fill: <= 0 } => "",
                 Picture picture => picture.Sprite?.Name ?? "area",
-                Label label => !clocks && CountdownPattern.IsMatch(label.Text) ? "" : label.Text,
+                Label label => !includesCountdowns && CountdownPattern.IsMatch(label.Text) ? "" : label.Text,
                 Figure { Data: not null } => "figure",
                 _ => "",
             };
             var opacity = entry.Alpha * visual.Alpha;
             var place = GetScreenArea(node);
-            if (except?.Invoke(node) == true)
+            if (isExcluded?.Invoke(node) == true)
                 continue;
             if (
                 shows.Trim() != ""
@@ -90,7 +90,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
     private bool LooksSimilarTo(VisibleElement other) =>
         Name == other.Name
         && Contents == other.Contents
-        && MathF.Abs(VisibleShare - other.VisibleShare) < VisibleShareTolerance
+        && MathF.Abs(FilledFraction - other.FilledFraction) < FilledFractionTolerance
         && Vector2.Distance(ScreenArea.Center, other.ScreenArea.Center) < PositionTolerance
         && MathF.Abs(ScreenArea.Width / other.ScreenArea.Width - 1) < SizeTolerance;
 }

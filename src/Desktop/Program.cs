@@ -32,7 +32,7 @@ catch (PlatformNotSupportedException missing)
 }
 catch (DllNotFoundException missing) when (missing.Message.Contains("GLIBC_"))
 {
-    GameBoot.ShowOldSystemError();
+    GameBoot.ShowLinuxTooOldError();
     return 1;
 }
 

@@ -42,7 +42,7 @@ public static class LogManager
     public static void LogDebugPanelMessage(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag, message);
 
     /// <summary>Logs a state that was changed in the debug panel.</summary>
-    public static void LogDebugPanelState(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
+    public static void LogDebugPanelChange(string message) => WriteLineIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
     public static void LogDebugPanelWarning(string message) => WriteLineIfEnabled(LogLevel.Warning, DebugPanelTag, message);
 

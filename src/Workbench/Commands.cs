@@ -18,7 +18,7 @@ internal sealed class CommandAttribute(string usage, string purpose, params stri
 
     public bool AcceptsOption(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
 
-    public bool NeedsValue(string option) => usage.Contains($"[{option} ");
+    public bool DoesOptionNeedValue(string option) => usage.Contains($"[{option} ");
 
     public override string ToString()
     {
@@ -101,7 +101,9 @@ internal static class Commands
         var missingWord = command.RequiredArguments.ElementAtOrDefault(arguments.PositionalArguments.Length);
         if (missingWord != null)
             return $"Missing argument: {missingWord}";
-        var optionWithoutValue = arguments.Options.FirstOrDefault(word => command.NeedsValue(word) && !arguments.HasValue(word));
+        var optionWithoutValue = arguments.Options.FirstOrDefault(word =>
+            command.DoesOptionNeedValue(word) && !arguments.HasOptionValue(word)
+        );
         return optionWithoutValue == null ? null : $"Missing value after {optionWithoutValue}";
     }
 
@@ -133,13 +135,13 @@ internal sealed class CommandArguments(string[] words)
 
     public bool HasOption(string option) => words.Contains(option);
 
-    public string? FindOptionText(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
+    public string? FindOptionValue(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
 
-    public bool HasValue(string option) => FindOptionText(option) is { } text && !IsOption(text);
+    public bool HasOptionValue(string option) => FindOptionValue(option) is { } text && !IsOption(text);
 
     public float GetOptionNumber(string option, float defaultValue)
     {
-        if (FindOptionText(option) is not { } text)
+        if (FindOptionValue(option) is not { } text)
             return defaultValue;
         return float.TryParse(text, out var number) ? number : throw new HeadlessGameException($"{option} needs a number, not '{text}'");
     }

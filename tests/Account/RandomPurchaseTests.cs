@@ -56,21 +56,21 @@ public sealed class RandomPurchaseTests : IDisposable
     [Fact]
     [SlowTest]
     public void EachPaidPurchaseGivesItsPromisedContentsOnce() =>
-        AssertContentsAfterRandomPurchases(buysSeasonPasses: false, calculateExpectedContents: (amountsBefore, paidOrders) =>
-            paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.PromisedContents)
+        AssertOwnedAmountsAfterRandomPurchases(buysSeasonPasses: false, calculateExpectedAmounts: (amountsBefore, paidOrders) =>
+            paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.ExpectedContents)
         );
 
     [Fact]
     [SlowTest]
     public void EachPaidSeasonPassIsGivenOnce() =>
-        AssertContentsAfterRandomPurchases(buysSeasonPasses: true, calculateExpectedContents: (_, paidOrders) =>
+        AssertOwnedAmountsAfterRandomPurchases(buysSeasonPasses: true, calculateExpectedAmounts: (_, paidOrders) =>
             new(GemOrSeasonPassCount: paidOrders.Count)
         );
 
     /// <summary>The environment variable ORDER_LIVES sets the number of runs.</summary>
-    private void AssertContentsAfterRandomPurchases(
+    private void AssertOwnedAmountsAfterRandomPurchases(
         bool buysSeasonPasses,
-        Func<OwnedAmounts, List<SimulatedPurchase>, OwnedAmounts> calculateExpectedContents
+        Func<OwnedAmounts, List<SimulatedPurchase>, OwnedAmounts> calculateExpectedAmounts
     )
     {
         const int MinPaidOrdersPerRun = 5;
@@ -85,7 +85,7 @@ public sealed class RandomPurchaseTests : IDisposable
                 PlayRandomStep(buysSeasonPasses ? SeasonPassProductIds : ProductIds);
             MergeSavesAndClaimAllRewards();
             var paidOrders = _simulatedPurchases.FindAll(order => order.IsPaid);
-            var expected = calculateExpectedContents(amountsBefore, paidOrders);
+            var expected = calculateExpectedAmounts(amountsBefore, paidOrders);
             var owned = GetOwnedAmounts(buysSeasonPasses);
             Assert.True(
                 expected == owned,
@@ -110,7 +110,7 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         RestartGame();
         _game.Close();
         _saveOfOtherDevice = PlayerDataFiles.ReadText(Store.FileName)!;
@@ -130,7 +130,7 @@ public sealed class RandomPurchaseTests : IDisposable
                 break;
             case 8 when _simulatedPurchases.Find(order => order.IsPaid && order.DeviceNumber == _currentDeviceNumber) is { } paid:
                 AddLogLine($"reports again {paid.PendingPurchase.Number[..4]}");
-                ReportPayment(paid);
+                ReportPaymentToGame(paid);
                 break;
             case 9:
                 SwitchToOtherDevice();
@@ -154,8 +154,8 @@ public sealed class RandomPurchaseTests : IDisposable
         _game.ClosePopupsUntil(() => false);
         var package = productId switch
         {
-            "safe" => FillSafeAndGetPackage(),
-            "trail" => OpenAndGetPaidTreasureStep(),
+            "safe" => FillSafeAndGetItsPackage(),
+            "trail" => SkipFreeTreasureStepsAndGetPackage(),
             _ => ShopTestGame.PackageCatalogue.FindPackageByProductId(productId),
         };
         if (package == null)
@@ -171,7 +171,7 @@ public sealed class RandomPurchaseTests : IDisposable
         var order = new SimulatedPurchase(offers.OrderSlips[^1], _currentDeviceNumber);
         _simulatedPurchases.Add(order);
         AddLogLine(
-            $"starts {order.PendingPurchase.ProductID} {order.PendingPurchase.Number[..4]}: {default(OwnedAmounts) + order.PromisedContents}"
+            $"starts {order.PendingPurchase.ProductID} {order.PendingPurchase.Number[..4]}: {default(OwnedAmounts) + order.ExpectedContents}"
         );
         // A failed purchase may still be paid later.
         var response = _random.Next(5);
@@ -197,19 +197,19 @@ public sealed class RandomPurchaseTests : IDisposable
         if (isRemoved)
             ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.ID == purchase.PendingPurchase.PackageID);
         if (purchase.DeviceNumber == _currentDeviceNumber)
-            ReportPayment(purchase);
+            ReportPaymentToGame(purchase);
     }
 
-    private void ReportPayment(SimulatedPurchase purchase) =>
+    private void ReportPaymentToGame(SimulatedPurchase purchase) =>
         _paymentStore.ReportPurchase(purchase.PendingPurchase.ProductID, purchase.PendingPurchase.Number, purchase.PendingPurchase.Number);
 
-    private ShopPackage? FillSafeAndGetPackage()
+    private ShopPackage? FillSafeAndGetItsPackage()
     {
         SafeCheats.FillSafe(_random.Next(20, 90));
         return SafeHandler.CurrentPackage;
     }
 
-    private static ShopPackage? OpenAndGetPaidTreasureStep()
+    private static ShopPackage? SkipFreeTreasureStepsAndGetPackage()
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
@@ -223,7 +223,7 @@ public sealed class RandomPurchaseTests : IDisposable
             trail.ClaimFreeStep().FlyToCounters();
         return ShopTestGame
             .PackageCatalogue.GetEndlessTreasurePackages()
-            .Find(package => $"{package.ID}" == trail.GetStepAfterCurrentStep(0)!.ProductId);
+            .Find(package => $"{package.ID}" == trail.GetUpcomingStep(0)!.ProductId);
     }
 
     /// <summary>The save of the first device gets the higher player level, so it replaces the save of the second device.</summary>
@@ -346,6 +346,6 @@ public sealed class RandomPurchaseTests : IDisposable
         public bool IsPaid { get; set; }
 
         /// <summary>The contents of the package when the purchase was started.</summary>
-        public PackageContents PromisedContents { get; } = PendingPurchase.ContentsIncludingGifts;
+        public PackageContents ExpectedContents { get; } = PendingPurchase.ContentsIncludingGifts;
     }
 }

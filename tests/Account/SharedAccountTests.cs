@@ -22,7 +22,7 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>A safe collects gems that the player can then buy.</summary>
     private const string SafeProductId = "safe_1";
-    private const int GemsInSafe = 70,
+    private const int GemsInSafeOfThisDevice = 70,
         GemsInSafeOfOtherDevice = 90,
         GemsInOffer = 130;
 
@@ -33,7 +33,7 @@ public sealed class SharedAccountTests : IDisposable
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
     /// <summary>A level that the player reaches after the login.</summary>
-    private const int LaterPlayerLevel = 12;
+    private const int PlayerLevelAfterLogin = 12;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
     private const int FirstDeviceCoinCount = 777;
@@ -51,11 +51,11 @@ public sealed class SharedAccountTests : IDisposable
     private ShopTests.ScriptedPaymentStore? _paymentStore;
     private HeadlessGame _game = null!;
 
-    private AccountLinkEntity AccountLink => _game.Master.AccountController.AccountLinkEntity!;
+    private AccountLinkEntity AccountLink => _game.Master.AccountLinkController.AccountLinkEntity!;
 
     private ItemEntity FirstSpawnerOnBoard => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
-    private int LevelOfOnlySharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
+    private int PlayerLevelInSharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
 
     /// <summary>The player levels of the saves on the server, by file name.</summary>
     private Dictionary<string, int> PlayerLevelsBySharedSaveFile =>
@@ -127,7 +127,7 @@ public sealed class SharedAccountTests : IDisposable
         AssertDeletionIsConfirmed();
         Restart();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasLeaderboards);
+        Assert.True(_game.Master.BackendAccountController.LeaderboardEntity.HasLeaderboards);
         Assert.Equal(0, InboxService.GetMailCount());
 
         static void AssertDeletionIsConfirmed()
@@ -202,7 +202,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(1)]
     public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelAndTheFirstHasMoreExperience(int makeoverSteps)
     {
-        var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
+        var saveOfSecondDevice = LogInOnFirstDeviceAndGetSave();
         _game.SetMakeoverProgress(character: 1, makeoverSteps);
         const int AdditionalExperience = 5;
         _game.User.TotalXP += AdditionalExperience;
@@ -211,17 +211,17 @@ public sealed class SharedAccountTests : IDisposable
         {
             Restart();
             Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
-            SwapSaveWithOtherDevice(ref saveOfSecondDevice);
+            CloseGameAndSwapSaves(ref saveOfSecondDevice);
             Restart();
             Assert.NotEqual(FirstDeviceCoinCount, _game.User.Coin);
-            SwapSaveWithOtherDevice(ref saveOfSecondDevice);
+            CloseGameAndSwapSaves(ref saveOfSecondDevice);
         }
     }
 
     [Fact]
     public void BothDevicesContinueTheSaveWithMoreMakeoverStepsIfTheExperienceIsEqual()
     {
-        var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
+        var saveOfSecondDevice = LogInOnFirstDeviceAndGetSave();
         _game.SetMakeoverProgress(character: 1, completedTaskCount: 1);
         _game.User.Coin = FirstDeviceCoinCount;
         // The number of coins shows that both devices continue the save of the first one.
@@ -229,11 +229,11 @@ public sealed class SharedAccountTests : IDisposable
         {
             Restart();
             Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
-            SwapSaveWithOtherDevice(ref saveOfSecondDevice);
+            CloseGameAndSwapSaves(ref saveOfSecondDevice);
         }
     }
 
-    private string StartAndGetSaveForSecondDevice()
+    private string LogInOnFirstDeviceAndGetSave()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
@@ -337,8 +337,8 @@ public sealed class SharedAccountTests : IDisposable
     /// the safe holds more gems, and the offers have ended.
     /// </summary>
     [Theory]
-    [InlineData(SafeProductId, GemsInSafe, false)]
-    [InlineData(SafeProductId, GemsInSafe, true)]
+    [InlineData(SafeProductId, GemsInSafeOfThisDevice, false)]
+    [InlineData(SafeProductId, GemsInSafeOfThisDevice, true)]
     [InlineData(OfferProductId, GemsInOffer, true)]
     public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isReplacedDuringPlay)
     {
@@ -349,7 +349,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         CurrentGemsInSafe = GemsInSafeOfOtherDevice;
         var saveOfOtherDevice = CreateSaveAtLevel10();
-        CurrentGemsInSafe = GemsInSafe;
+        CurrentGemsInSafe = GemsInSafeOfThisDevice;
         StartPurchase(product);
         _paymentStore.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
         CloseAllPopups();
@@ -382,7 +382,7 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>The payment is confirmed, but not uploaded yet, when the save of another device replaces this one.</summary>
     [Theory]
     [InlineData(GemPackProductId, GemsInPack)]
-    [InlineData(SafeProductId, GemsInSafe)]
+    [InlineData(SafeProductId, GemsInSafeOfThisDevice)]
     public void APaymentThatArrivesDuringALoginIsGrantedInTheDownloadedSave(string product, int promisedGems)
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -397,9 +397,9 @@ public sealed class SharedAccountTests : IDisposable
         _paymentStore = new();
         HeadlessEngine.EnableFeatures("Safe");
         Restart();
-        CurrentGemsInSafe = GemsInSafe;
+        CurrentGemsInSafe = GemsInSafeOfThisDevice;
         StartPurchase(product);
-        SendSaveWithLoginBeforeAnyUpload(saveOfOtherDevice);
+        LetServerSendSaveAtLogin(saveOfOtherDevice);
         _paymentStore.ReportPurchase(product, "transaction 1", _paymentStore.LastPendingPurchaseNumber);
         _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         LogInAndContinueWithDownloadedSave();
@@ -418,10 +418,10 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         var saveOfBen = CreateSaveAtLevel10();
         LogOut();
-        SendSaveWithLoginBeforeAnyUpload(saveOfBen);
+        LetServerSendSaveAtLogin(saveOfBen);
         _paymentStore.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
-        UseAccountOf(BensPlayerId);
+        SelectAccountForLogin(BensPlayerId);
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems, _game.User.Gem);
     }
@@ -432,20 +432,20 @@ public sealed class SharedAccountTests : IDisposable
         set => _game.User.PiggyBankEntity.PiggyBankTotalGemCount = value;
     }
 
-    private void StartPurchase(string product)
+    private void StartPurchase(string productId)
     {
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(productId)!);
         _game.RunUntil(() => _paymentStore!.LastPendingPurchaseNumber != null);
     }
 
     /// <summary>All other responses take five seconds, so a purchase is not uploaded before the login.</summary>
-    private void SendSaveWithLoginBeforeAnyUpload(string save) =>
+    private void LetServerSendSaveAtLogin(string save) =>
         _modifyServerResponse = (request, response) =>
             request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(save) : response with { SimulatedDelaySeconds = 5 };
 
     private void LogInAndContinueWithDownloadedSave()
     {
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         AccountLinkController.RestartAfterDelay().FireAndForget();
         _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _paymentStore!.ConfirmedOrders.Count > 0);
     }
@@ -568,18 +568,18 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _game.Close();
-        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), PlayerDataFiles.ReadPrivateText("account.json")!);
+        var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), PlayerDataFiles.ReadSecretText("account.json")!);
         _game.Dispose();
         StartOnNewDevice(deviceNumber: 2, level: 2);
         LogIn();
         DeleteAccount();
 
-        PlayerDataFiles.WritePrivateText("account.json", accountOfFirstDevice);
+        PlayerDataFiles.WriteSecretText("account.json", accountOfFirstDevice);
         SwitchToOtherDevice(ref firstDevice);
     }
 
     /// <summary>The server logs the player out, but fails to delete the save.</summary>
-    private void StartAndFailAccountDeletion()
+    private void LogInAndFailToDeleteAccount()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
@@ -624,7 +624,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void LogInAndReceiveSave(string playerId, string save, bool isSaveInLoginResponse)
     {
-        UseAccountOf(playerId);
+        SelectAccountForLogin(playerId);
         if (!isSaveInLoginResponse)
             LogIn();
         var path = isSaveInLoginResponse ? "/user/social/login" : "/user/save";
@@ -664,7 +664,7 @@ public sealed class SharedAccountTests : IDisposable
             saves[player] = (level, gems);
             StartOnNewDevice(deviceNumber: level, level);
             _game.User.Gem = gems;
-            UseAccountOf(player);
+            SelectAccountForLogin(player);
             LogIn();
         }
 
@@ -672,8 +672,8 @@ public sealed class SharedAccountTests : IDisposable
         {
             LogOut();
             saves[player] = (_game.User.Level += gainedLevels, _game.User.Gem += GemsWithoutAccount);
-            _game.SkipIntroductions();
-            UseAccountOf(nextPlayer);
+            _game.SkipIntroductionPopups();
+            SelectAccountForLogin(nextPlayer);
             RunWithLostResponse("/user/social/login", LogIn);
             AssertGameHasSaveOf(player);
             Restart();
@@ -691,7 +691,7 @@ public sealed class SharedAccountTests : IDisposable
         void AssertNewDeviceGetsSave(string player, int missingGems)
         {
             StartOnNewDevice(deviceNumber: 20 + saves[player].Gems, level: 2);
-            UseAccountOf(player);
+            SelectAccountForLogin(player);
             LogIn();
             AssertGameHasSaveOf(player, missingGems);
         }
@@ -703,8 +703,8 @@ public sealed class SharedAccountTests : IDisposable
         LogInMaeAndThenBen();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
     }
 
     [Fact]
@@ -714,8 +714,8 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
     }
 
     [Fact]
@@ -726,8 +726,8 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
     }
 
     [Fact]
@@ -736,8 +736,8 @@ public sealed class SharedAccountTests : IDisposable
         LogInMaeAndThenBen();
         DeleteSharedSaveOnAnotherDevice(BensPlayerLevel);
         Restart();
-        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 1);
     }
 
     /// <summary>The server gets Mae's save back when she logs in again.</summary>
@@ -747,8 +747,8 @@ public sealed class SharedAccountTests : IDisposable
         LogInMaeAndThenBen();
         DeleteSharedSaveOnAnotherDevice(MaesPlayerLevel);
         Restart();
-        Assert.Equal(BensPlayerLevel, LevelOfOnlySharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 2);
+        Assert.Equal(BensPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSaveCountAfterMaesLogin: 2);
     }
 
     private void LogInMaeAndThenBen()
@@ -765,12 +765,12 @@ public sealed class SharedAccountTests : IDisposable
         _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
 
     /// <summary>Each login uploads a save that was deleted on the server.</summary>
-    private void AssertBothPlayersGetTheirOwnSaves(int sharedSavesAfterMaesLogin)
+    private void AssertBothPlayersGetTheirOwnSaves(int sharedSaveCountAfterMaesLogin)
     {
         LogInAs(MaesPlayerId);
         Restart();
         Assert.Equal(MaesPlayerLevel, _game.User.Level);
-        Assert.Equal(sharedSavesAfterMaesLogin, PlayerLevelsBySharedSaveFile.Count);
+        Assert.Equal(sharedSaveCountAfterMaesLogin, PlayerLevelsBySharedSaveFile.Count);
 
         LogInAs(BensPlayerId);
         Restart();
@@ -795,8 +795,8 @@ public sealed class SharedAccountTests : IDisposable
         LogInAs(MaesPlayerId);
         LogOut();
 
-        UseAccountOf(BensPlayerId);
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
+        SelectAccountForLogin(BensPlayerId);
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash happens before Ben's save is written, so the file still contains Mae's save.
         PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFileName)!);
         _game.SimulateCrash();
@@ -844,10 +844,10 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         RunWithLostResponse("/user/social/logout", LogOut);
-        _game.User.Level = LaterPlayerLevel;
+        _game.User.Level = PlayerLevelAfterLogin;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(LaterPlayerLevel, LevelOfOnlySharedSave);
+        Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -856,17 +856,17 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         RemoveAllFilesExceptSavesFromServer();
-        _game.User.Level = LaterPlayerLevel;
+        _game.User.Level = PlayerLevelAfterLogin;
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
         Assert.True(AccountLink.IsAnonymous());
-        Assert.Equal(9, LevelOfOnlySharedSave);
+        Assert.Equal(9, PlayerLevelInSharedSave);
         Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
         _game.Tap("FacebookLoginButton");
         WaitUntilIdle();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(LaterPlayerLevel, LevelOfOnlySharedSave);
+        Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
 
         void RemoveAllFilesExceptSavesFromServer()
         {
@@ -882,14 +882,14 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         AppSettings.OverridesByName["BackendAddressDev"] = "";
         Restart();
-        _game.User.Level = LaterPlayerLevel;
+        _game.User.Level = PlayerLevelAfterLogin;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(9, LevelOfOnlySharedSave);
+        Assert.Equal(9, PlayerLevelInSharedSave);
         AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(LaterPlayerLevel, LevelOfOnlySharedSave);
+        Assert.Equal(PlayerLevelAfterLogin, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -922,7 +922,7 @@ public sealed class SharedAccountTests : IDisposable
                 : response;
         _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(1);
-        Assert.True(_game.Master.AccountController.ShouldShowLostLinkMessage);
+        Assert.True(_game.Master.AccountLinkController.ShouldShowLostLinkMessage);
         _game.Tap(button);
         WaitUntilIdle();
         _modifyServerResponse = (_, response) => response;
@@ -1120,7 +1120,7 @@ public sealed class SharedAccountTests : IDisposable
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         // This also writes the changed account link to its file.
-        _game.Master.AccountController.MarkLostLinkMessageShown();
+        _game.Master.AccountLinkController.MarkLostLinkMessageAsShown();
         Restart();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1141,7 +1141,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
-        UseAccountOf(BensPlayerId);
+        SelectAccountForLogin(BensPlayerId);
         _failingRequestUrlSuffix = "/user/social/login";
         LogIn();
         Assert.True(AccountLink.IsAnonymous());
@@ -1155,7 +1155,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
-        UseAccountOf(BensPlayerId);
+        SelectAccountForLogin(BensPlayerId);
         LogIn();
         Assert.False(AccountLink.IsAnonymous());
         DeleteAccount();
@@ -1168,7 +1168,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
-        UseAccountOf(BensPlayerId);
+        SelectAccountForLogin(BensPlayerId);
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
@@ -1186,7 +1186,7 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/login", LogIn);
         Restart();
         DeleteAccount();
-        Assert.Equal(9, LevelOfOnlySharedSave);
+        Assert.Equal(9, PlayerLevelInSharedSave);
     }
 
     [Fact]
@@ -1194,7 +1194,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.AccountController.ShouldShowLostLinkMessage);
+        Assert.True(_game.Master.AccountLinkController.ShouldShowLostLinkMessage);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
     }
 
@@ -1204,13 +1204,13 @@ public sealed class SharedAccountTests : IDisposable
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         LogIn();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(9, LevelOfOnlySharedSave);
+        Assert.Equal(9, PlayerLevelInSharedSave);
     }
 
     [Fact]
     public void AFailedAccountDeletionKeepsTheSharedSaveButLogsThePlayerOut()
     {
-        StartAndFailAccountDeletion();
+        LogInAndFailToDeleteAccount();
         Assert.Equal("none", _game.PopupName);
         Assert.True(AccountLink.IsAnonymous());
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
@@ -1220,7 +1220,7 @@ public sealed class SharedAccountTests : IDisposable
     public void ProgressAfterAFailedAccountDeletionIsKept()
     {
         const int UnusualGemCount = 777;
-        StartAndFailAccountDeletion();
+        LogInAndFailToDeleteAccount();
         _game.User.Gem = UnusualGemCount;
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
@@ -1232,7 +1232,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void AFailedAccountDeletionCanBeRepeatedAfterARestart()
     {
-        StartAndFailAccountDeletion();
+        LogInAndFailToDeleteAccount();
         Restart();
         LetServerWorkAgain();
         DeleteAccount();
@@ -1306,7 +1306,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(deviceNumber: 1, level: 2);
         var page = new TaskCompletionSource<string>();
-        var result = BackendRequestRunner.WaitForWebPageOrCancel<string>(page.Task!);
+        var result = BackendRequestRunner.WaitForPlayerOnWebPage<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
@@ -1318,21 +1318,21 @@ public sealed class SharedAccountTests : IDisposable
     private void StartOnNewDevice(int deviceNumber, int level)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
-        HeadlessEngine.SetPaymentStoreOpen(false);
+        HeadlessEngine.SetPaymentStoreEnabled(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
-        UseAccountOf(MaesPlayerId);
+        SelectAccountForLogin(MaesPlayerId);
         StartServerAndPaymentStore();
         _game.StartReportJournal();
         _game.Start();
         _game.User.Level = level;
-        _game.SkipIntroductions();
+        _game.SkipIntroductionPopups();
         Restart();
     }
 
     private IEnumerable<string> GetNewLoginReports() =>
         _game
-            .Journal!.GetReportsSinceLastCall("social_login_status")
+            .ReportJournal!.GetReportsSinceLastCall("social_login_status")
             .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
 
     private void Restart()
@@ -1378,13 +1378,14 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Selects the player whose account the next login links.</summary>
-    private static void UseAccountOf(string player) => AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = player;
+    private static void SelectAccountForLogin(string playerId) =>
+        AppSettings.OverridesByName[AccountLinkController.DeveloperIdSettingName] = playerId;
 
     private void LogInAs(string playerId)
     {
         if (!AccountLink.IsAnonymous())
             LogOut();
-        UseAccountOf(playerId);
+        SelectAccountForLogin(playerId);
         LogIn();
     }
 
@@ -1413,7 +1414,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private static string ReadSaveFile() => PlayerDataFiles.ReadText(Store.FileName)!;
 
-    private void SwapSaveWithOtherDevice(ref string saveOfOtherDevice)
+    private void CloseGameAndSwapSaves(ref string saveOfOtherDevice)
     {
         _game.Close();
         var thisDevice = ReadSaveFile();
@@ -1425,7 +1426,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void SwitchToOtherDevice(ref string saveOfOtherDevice)
     {
-        SwapSaveWithOtherDevice(ref saveOfOtherDevice);
+        CloseGameAndSwapSaves(ref saveOfOtherDevice);
         StartServerAndPaymentStore();
         _game.Start();
         WaitUntilIdle();

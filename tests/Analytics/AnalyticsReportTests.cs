@@ -24,7 +24,7 @@ public class AnalyticsReportTests
     public void ReportNamesAndFieldsMatchTheRecordedList() =>
         Assert.Empty(
             File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
-                .Except(ReportList.DescribeAllReports().Split('\n'))
+                .Except(AnalyticsReportList.DescribeAllReports().Split('\n'))
         );
 
     /// <summary>
@@ -37,7 +37,7 @@ public class AnalyticsReportTests
     public void TheReportsAndSavesOfAScriptMatchItsTranscript(string scriptName)
     {
         var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{scriptName}.txt"));
-        Assert.Equal(transcript.Split('\n'), ScriptTranscript.PlayScriptAndDescribeEffects(transcript).Split('\n'));
+        Assert.Equal(transcript.Split('\n'), ScriptTranscript.RunScriptAndDescribeResults(transcript).Split('\n'));
     }
 
     /// <summary>Each report is created from an event whose values all differ, and then from an empty one.</summary>

@@ -42,7 +42,7 @@ public sealed class AttributionTests : IDisposable
     public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
         // A second return on the same day is not reported, and day 10 isn't reported at all.
-        ReturnOnDays(1, 1, 2, 10, 14, 14, 30);
+        RestartOnDays(1, 1, 2, 10, 14, 14, 30);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReportNames("retention_"));
     }
 
@@ -50,7 +50,7 @@ public sealed class AttributionTests : IDisposable
     public void AReturnHasAnAdditionalReportOnlyIfThePlayerHasMissedNoDay()
     {
         const int DayAfterMissedDay = 4;
-        ReturnOnDays(1, 2, DayAfterMissedDay);
+        RestartOnDays(1, 2, DayAfterMissedDay);
         Assert.Equal(["returning_day_2"], GetSentReportNames("returning_"));
     }
 
@@ -95,7 +95,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         _game.RunFor(1);
         _game.Restart();
-        var report = Assert.Single(_game.Journal!.Reports, entry => entry.Name == "af_conversion_data");
+        var report = Assert.Single(_game.ReportJournal!.Reports, entry => entry.Name == "af_conversion_data");
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
@@ -164,7 +164,7 @@ public sealed class AttributionTests : IDisposable
         BuyGemsForReason("board", level: 5);
         BuyGemsForReason("click_meta", level: 6);
         string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
-        var reports = _game.Journal!.Reports.Where(entry => entry.Name == "af_purchase");
+        var reports = _game.ReportJournal!.Reports.Where(entry => entry.Name == "af_purchase");
         Assert.Equal(
             ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
             reports.Select(report => string.Join(' ', fields.Select(field => report[field])))
@@ -209,7 +209,7 @@ public sealed class AttributionTests : IDisposable
     public void EachAdIsReportedWithItsRevenueAndItsNetwork(AdKind kind)
     {
         ShowAds(kind, revenuePerAd: [0.1, 0.4]);
-        var reports = _game.Journal!.Reports.Where(report => report.Name == "af_ad_revenue").ToList();
+        var reports = _game.ReportJournal!.Reports.Where(report => report.Name == "af_ad_revenue").ToList();
         Assert.Equal(["0.1", "0.4"], reports.Select(report => report["revenue"]));
         Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
     }
@@ -227,7 +227,7 @@ public sealed class AttributionTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, revenuePerAd: 0.5);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
-        var limitReports = _game.Journal!.Reports.Where(report => report.Name.StartsWith("ad_rev_"));
+        var limitReports = _game.ReportJournal!.Reports.Where(report => report.Name.StartsWith("ad_rev_"));
         const string FirstDay = "1",
             LaterDay = "0";
         Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
@@ -266,7 +266,7 @@ public sealed class AttributionTests : IDisposable
 
         var reportedNumbers = GetSentReportNames($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
         Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], reportedNumbers);
-        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.Journal!.Reports.Count(report => report.Name == reportName));
+        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.ReportJournal!.Reports.Count(report => report.Name == reportName));
     }
 
     /// <summary>In the names of the reports, "isrev" is the revenue of interstitials in dollars, and "rvrev" that of rewarded ads.</summary>
@@ -332,9 +332,9 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithSlowAttributionService();
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
-        Assert.DoesNotContain(game.Journal!.Reports, entry => entry.WasSentToAttributionService);
+        Assert.DoesNotContain(game.ReportJournal!.Reports, entry => entry.WasSentToAttributionService);
         game.RunUntil(() => game.AcceptsInput);
-        var test = game.Journal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
+        var test = game.ReportJournal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal("shelf", test["name"]);
         Assert.Equal("1", test["is_new_user"]);
     }
@@ -346,7 +346,7 @@ public sealed class AttributionTests : IDisposable
         game.RunUntil(() => game.AcceptsInput);
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         game.RunFrames(160, secondsPerFrame: 1);
-        Assert.Single(game.Journal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
+        Assert.Single(game.ReportJournal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
     /// <summary>The game reports level 5 once for each limit (18 to 48 hours) that has not passed.</summary>
@@ -367,9 +367,9 @@ public sealed class AttributionTests : IDisposable
         game.ShiftClock(hoursSinceFirstSession * 3600);
         var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsEventBoard: false));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsOnEventBoard: false));
         game.RunFor(2);
-        Assert.Equal(expectedLimits, reports.Select(report => report.HoursSinceFirstSession));
+        Assert.Equal(expectedLimits, reports.Select(report => report.WithinHours));
     }
 
     [Theory]
@@ -389,7 +389,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal("billboard", game.Master.PlayerSave.AttributionEntity?.media_source);
     }
 
-    private void ReturnOnDays(params int[] days)
+    private void RestartOnDays(params int[] days)
     {
         var today = 0;
         foreach (var day in days)
@@ -404,8 +404,8 @@ public sealed class AttributionTests : IDisposable
     {
         _game.ShiftClock(days * SecondsPerDay);
         _game.User.Level = playerLevel;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsEventBoard: false));
-        var report = Assert.Single(_game.Journal!.Reports, entry => entry.Name == "af_level_achieved");
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
+        var report = Assert.Single(_game.ReportJournal!.Reports, entry => entry.Name == "af_level_achieved");
         Assert.Equal($"{playerLevel}", report["af_level"]);
     }
 
@@ -457,6 +457,6 @@ public sealed class AttributionTests : IDisposable
 
     private IEnumerable<string> GetSentReportNames(string prefix) =>
         _game
-            .Journal!.Reports.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
+            .ReportJournal!.Reports.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
             .Select(entry => entry.Name);
 }

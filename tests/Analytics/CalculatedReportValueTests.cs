@@ -181,8 +181,8 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void ATransactionIdIsReportedInPartsOf100Characters()
     {
         string id = new('x', 100 + 100 + 50);
-        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(part => PurchaseReports.GetReportedTransactionIdPart(id, part).Length));
-        Assert.Equal("", PurchaseReports.GetReportedTransactionIdPart("", 0));
+        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(part => PurchaseReports.GetTransactionIdPart(id, part).Length));
+        Assert.Equal("", PurchaseReports.GetTransactionIdPart("", 0));
     }
 
     [Fact]

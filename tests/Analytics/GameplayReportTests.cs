@@ -15,7 +15,7 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         // The merge frees a cell for the item that the task needs.
         MergeFirstPair();
         _game.RunFor(1);
@@ -44,7 +44,7 @@ public sealed class GameplayReportTests : IDisposable
     public void OnlyTheFirstMergeOfAPlayerHasItsOwnReport()
     {
         const string ReportOfFirstMerge = "first_dezov";
-        StartGameAndReporting();
+        StartGameWithReporting();
         MergeFirstPair();
         _game.RunFor(1);
         Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
@@ -59,7 +59,7 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void ThePropertiesOfThePlayerAreReported()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         _game.SetLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
         _game.Master.PlayerSave.Settings.IsMusicMuted = _game.Master.PlayerSave.BoardTask.DynamicTaskEnabled = true;
@@ -67,7 +67,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Equal(
             [
                 "device_score 3",
-                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.DescribeRatingsForReport()}",
+                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.DescribeSkillRatingsForReport()}",
                 "energy_multiplier 1",
                 $"level_progression 7_{XpBars.GetCurrentLevelRow(User)!.TotalXP}",
                 "session_start_online inactive",
@@ -95,7 +95,7 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void OpeningAPopupIsReportedAfterADelayButClosingItIsReportedAtOnce()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         _game.Tap("AvatarButton");
         _game.RunUntil(() => _game.PopupName != "none");
         Assert.DoesNotContain(ReportJournal.GetReportsSinceLastCall(), entry => entry.Name == "screen_shown");
@@ -110,7 +110,7 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void APopupThatIsOpenDuringARestartIsReportedAsClosed()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         _game.Tap("AvatarButton");
         const int SecondsOpen = 2;
         _game.RunFor(SecondsOpen);
@@ -122,7 +122,7 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void EachStartReportsOnlyThePreviousSession()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         const int OneDay = 24 * 3600;
         const string TwoMergesOnMainBoard = "2,0";
         MergeTwiceInOneMinute();
@@ -135,7 +135,7 @@ public sealed class GameplayReportTests : IDisposable
 
         _game.Restart(secondsLater: OneDay);
         _game.RunFor(2);
-        Assert.Equal(NoMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(NoMergesText, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
 
         void MergeTwiceInOneMinute()
         {
@@ -149,7 +149,7 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void APauseReportContainsThePlayTimeAndSpentEnergySinceThePreviousPause()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         _game.SetLevelAndBoosters(9, 0);
         _game.PutItem($"{MakeupBag5} full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
@@ -187,12 +187,12 @@ public sealed class GameplayReportTests : IDisposable
         _game.StartReportJournal();
         _game.Restart();
         _game.RunFor(2);
-        Assert.Equal(NoMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(NoMergesText, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
         Assert.Equal(0, _game.Master.PlayerSave.LevelCoinGet);
     }
 
     /// <summary>How a session report lists its merges: first those on the main board, then those on event boards.</summary>
-    private const string NoMerges = "0,0";
+    private const string NoMergesText = "0,0";
 
     [Fact]
     public void WithoutAReportingServiceNoReportsAreQueued()
@@ -211,10 +211,10 @@ public sealed class GameplayReportTests : IDisposable
     [Fact]
     public void TheGemsEarnedInALevelAreResetAfterTheirReport()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         _game.RunFor(1);
         _game.Master.PlayerSave.LevelGemGet = 7;
-        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        LevelAnalyticsEntity.Create().ReportCompletedLevelAndReset();
         Assert.Equal(0, _game.Master.PlayerSave.LevelGemGet);
     }
 
@@ -225,14 +225,14 @@ public sealed class GameplayReportTests : IDisposable
         _game.RunFor(1);
         const int EarnedGems = 7;
         _game.Master.PlayerSave.LevelGemGet = EarnedGems;
-        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        LevelAnalyticsEntity.Create().ReportCompletedLevelAndReset();
         Assert.Equal(EarnedGems, _game.Master.PlayerSave.LevelGemGet);
     }
 
     [Fact]
     public void ACompletedLevelIsReportedWithItsEarnedAndSpentCurrencies()
     {
-        StartGameAndReporting();
+        StartGameWithReporting();
         _game.RunFor(1);
         const long EarnedCoins = 30,
             SpentCoins = 20,
@@ -242,7 +242,7 @@ public sealed class GameplayReportTests : IDisposable
         Wallet.TrySpend(CollectableType.Coin, (int)SpentCoins, "test");
         Wallet.Add(CollectableType.Gem, (int)EarnedGems, "test");
         Wallet.TrySpend(CollectableType.Gem, (int)SpentGems, "test");
-        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        LevelAnalyticsEntity.Create().ReportCompletedLevelAndReset();
         var report = GetSingleNewReport("level_complete");
         Assert.Equal(EarnedCoins, report["level_coin_get"]);
         Assert.Equal(SpentCoins, report["level_coin_spend"]);
@@ -255,7 +255,7 @@ public sealed class GameplayReportTests : IDisposable
 
     private void MergeSecondPair() => _game.Drag("2,4", "3,4");
 
-    private void StartGameAndReporting()
+    private void StartGameWithReporting()
     {
         _game.StartReportJournal();
         _game.Start();

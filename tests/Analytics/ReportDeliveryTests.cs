@@ -3,8 +3,8 @@ namespace Tests.AnalyticsTests;
 public sealed class ReportDeliveryTests : IDisposable
 {
     private const string ServerUrl = "https://events.invalid",
-        ReportOfFirstMerge = "first_dezov",
-        ReportOfPause = "app_pause";
+        FirstMergeReportName = "first_dezov",
+        PauseReportName = "app_pause";
     private const float SecondsUntilAllReportsAreSent = 130;
 
     private readonly HeadlessGame _game = new();
@@ -32,7 +32,7 @@ public sealed class ReportDeliveryTests : IDisposable
 
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
-        string[] expected = ["session_start_summary", ReportOfFirstMerge, "item_task_done", "coin_get", "screen_shown"];
+        string[] expected = ["session_start_summary", FirstMergeReportName, "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_receivedReports.Select(report => report.event_name)));
         AssertReportsDescribeTheTimeBeforeTheCrash();
 
@@ -66,11 +66,11 @@ public sealed class ReportDeliveryTests : IDisposable
     {
         StartGameAndMergeItems();
         _game.Close();
-        Assert.Contains(_receivedReports, report => report.event_name == ReportOfFirstMerge);
+        Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == ReportOfPause);
+        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
     }
 
     [Fact]
@@ -78,10 +78,10 @@ public sealed class ReportDeliveryTests : IDisposable
     {
         StartGameAndMergeItems();
         _game.MinimizeWindowFor(60);
-        Assert.Contains(_receivedReports, report => report.event_name == ReportOfFirstMerge);
+        Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == ReportOfPause);
+        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
     }
 
     [Fact]
@@ -90,12 +90,12 @@ public sealed class ReportDeliveryTests : IDisposable
         StartGameAndMergeItems();
         _areResponsesLost = true;
         _game.Close();
-        Assert.Contains(_receivedReports, report => report.event_name == ReportOfFirstMerge);
+        Assert.Contains(_receivedReports, report => report.event_name == FirstMergeReportName);
         _areResponsesLost = false;
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.True(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == ReportOfPause);
+        Assert.Contains(_receivedReports, report => report.event_name == PauseReportName);
     }
 
     /// <summary>The first merge of a player has its own report.</summary>

@@ -149,7 +149,7 @@ public sealed class ScriptedReportTests : IDisposable
         _game.StartAtLevel(14, SecondsUntilSaturday);
         _game.GoHomeAndClosePopupsUntil(() => false);
         journal.GetReportsSinceLastCall();
-        new GameScript(_game, TextWriter.Null).Play(script);
+        new GameScriptRunner(_game, TextWriter.Null).RunCommands(script);
 
         var reports = journal.GetReportsSinceLastCall(reportNames.Split(' ')).Select(report => report.ToShortString()).ToList();
         Assert.True(

@@ -97,7 +97,7 @@ public class BoardAfterRestartTests
         // The first tap selects the spawner, and the second one makes it spawn an item.
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
             game.Tap(game.GetScreenPositionOfCell(1, 3));
-        game.TapBubbleOfWaitingItems();
+        game.TapRewardBubble();
         game.RunFor(1);
         game.Drag(game.GetScreenPositionOfCell(2, 2), game.GetScreenPositionOfCell(4, 4));
         game.RunFor(1);
@@ -114,27 +114,27 @@ public class BoardAfterRestartTests
     {
         game.RunFor(3);
         selectItem();
-        var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.Create(game));
+        var (screen, taskCards, player) = (GetVisibleParts(), DescribeTaskCards(), PlayerSummary.DescribePlayer(game));
         game.Restart();
         returnToBoard?.Invoke();
         selectItem();
-        Assert.Equal(player, PlayerSummary.Create(game));
+        Assert.Equal(player, PlayerSummary.DescribePlayer(game));
         Assert.Equal("", VisibleElement.DescribeDifferences(screen, GetVisibleParts()));
         Assert.Equal(taskCards, DescribeTaskCards());
 
         // Task cards may be in another order after a restart.
         static List<VisibleElement> GetVisibleParts() =>
-            VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<TaskCardController>() != null);
+            VisibleElement.FindVisibleElements(isExcluded: node => node.GetComponentInParents<TaskCardController>() != null);
         List<string> DescribeTaskCards() =>
-            [.. game.TaskCards.OrderBy(card => card.CustomerTask.TaskNo).SelectMany(card => VisibleContents.Describe(card.Node))];
+            [.. game.TaskCards.OrderBy(card => card.CustomerTask.TaskNo).SelectMany(card => VisualDescriber.Describe(card.Node))];
     }
 
     private static (string Booster, string Target)[] BoostersWithTargets =>
         [("Scissors", Makeup4), ("Wand", Makeup4), ("Charger", $"{MakeupBag4} empty"), ("Dart", $"{Makeup3} bubbled")];
 
-    private static void TapInOrder(HeadlessGame game, params string[] places)
+    private static void TapInOrder(HeadlessGame game, params string[] targets)
     {
-        foreach (var place in places)
+        foreach (var place in targets)
         {
             game.Tap(place);
             game.RunFor(0.7f);

@@ -15,13 +15,13 @@ public class BoardRobustnessTests
         var random = new Random(5);
         for (var round = 0; round < 25; round++)
         {
-            table.Board.DestroyItemsWhere(_ => true);
+            table.Board.RemoveItemsWhere(_ => true);
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
-            table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5), 0.05f);
+            table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5), 0.05f);
             table.RunFrames(random.Next(16));
 
-            var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
+            var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
             var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(itemLevel: 1);
             var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
@@ -39,14 +39,14 @@ public class BoardRobustnessTests
         table.PutItem(VendingMachine2, 2, 6);
         for (var round = 0; round < 25; round++)
         {
-            table.Board.DestroyItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
+            table.Board.RemoveItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
             const int ChargeBefore = 1;
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
-            var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
-            table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
+            var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 1, 6));
+            table.Drag(GetScreenPositionOfCell(1, 6), GetScreenPositionOfCell(2, 6), 0.05f);
             table.RunFrames(random.Next(16));
 
-            var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
+            var savedItems = SaveBoardAndReadSavedItems(table, crashesAfterSaving: round % 5 == 0);
             var savedTokens = savedItems.Count(item => item.SetID == ItemSetIDs.Tokens);
             var chargeOfMachine = savedItems.Single(item => item.SetID == ItemSetIDs.VendingMachine).CurrentCapacity;
             Assert.Equal(ChargeBefore + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
@@ -58,12 +58,12 @@ public class BoardRobustnessTests
     public void TasksAndMergesWorkAlthoughAFeatureThrows()
     {
         using var table = StartWithEmptyBoard();
-        table.ExpectedErrorText = nameof(ThrowingFeature);
-        table.Master.FeatureManager.StartHandler(new ThrowingFeature());
+        table.ExpectedErrorText = nameof(FailingFeature);
+        table.Master.FeatureManager.StartHandler(new FailingFeature());
         CompleteTask();
         MergeTwoItems();
         // The log must name the feature that threw the exception.
-        Assert.NotEmpty(table.ExpectedErrors);
+        Assert.NotEmpty(table.LoggedExpectedErrors);
 
         table.CrashAndRestart();
         Assert.Equal(1, table.Board.SavedTasks.GetTotalCompletedTaskCount());
@@ -82,7 +82,7 @@ public class BoardRobustnessTests
         {
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
-            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+            table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
             table.RunFor(4);
         }
     }
@@ -96,13 +96,13 @@ public class BoardRobustnessTests
         // The config of the second sewing machine is replaced by one that throws.
         var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;
         var workingConfig = sewingMachines[1];
-        sewingMachines[1] = new ThrowingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
+        sewingMachines[1] = new FailingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
         try
         {
             table.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = Progress;
-            Assert.Contains(ThrowingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
+            Assert.Contains(FailingAutoSpawner.ErrorMessage, Assert.Single(table.LoggedErrors));
             table.LoggedErrors.Clear();
-            table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
+            table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(2, 5));
             Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
         }
         finally
@@ -110,7 +110,7 @@ public class BoardRobustnessTests
             sewingMachines[1] = workingConfig;
         }
         table.Restart();
-        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.WantedItemGoal!.Index);
+        Assert.Equal(Progress, table.FindItem(2, 5)!.ItemRuntimeData.WantedItem!.Index);
         table.AssertSaveMatchesBoard();
     }
 
@@ -271,22 +271,22 @@ public class BoardRobustnessTests
             game.User.ChangeEnergy(50);
         var items = board.Items.Where(item => item.Entity.IsMovable() && !item.IsMergingPrevented()).ToList();
         var item = items[random.Next(items.Count)];
-        var from = GetCellPosition(item.Entity.BoardIndex);
+        var from = GetScreenPositionOfCell(item.Entity.BoardIndex);
         switch (random.Next(10))
         {
             case < 3 when board.IsFull() && !item.IsSpawner():
-                board.DestroyItem(item);
+                board.RemoveItem(item);
                 break;
             case < 3:
-                var spawner = GetCellPosition((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
+                var spawner = GetScreenPositionOfCell((items.Find(other => other.IsSpawner()) ?? item).Entity.BoardIndex);
                 game.Tap(spawner);
                 game.Tap(spawner);
                 break;
             case < 7 when board.TryFindMergePartners(item, out var partners):
-                game.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
+                game.Drag(from, GetScreenPositionOfCell(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:
-                game.Drag(from, GetCellPosition(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
+                game.Drag(from, GetScreenPositionOfCell(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);
                 break;
             default:
                 game.Tap(from);
@@ -294,29 +294,29 @@ public class BoardRobustnessTests
         }
     }
 
-    private static List<ItemEntity> SaveAndReadSavedItems(BoardTestGame game, bool isFollowedByCrash)
+    private static List<ItemEntity> SaveBoardAndReadSavedItems(BoardTestGame game, bool crashesAfterSaving)
     {
         game.Board.SavePlayerData();
         MasterController.Instance!.SaveToDiskNow();
-        if (isFollowedByCrash)
+        if (crashesAfterSaving)
             game.CrashAndRestart();
         return
         [
             .. JsonUtils
-                .LoadSave<PlayerSave>(MasterController.MainBoardLabel)!
+                .LoadSave<PlayerSave>(MasterController.MainBoardTag)!
                 .Positions.Select(position => position.Item)
                 .OfType<ItemEntity>(),
         ];
     }
 
-    private sealed class ThrowingAutoSpawner : AutoSpawnerBoardItem
+    private sealed class FailingAutoSpawner : AutoSpawnerBoardItem
     {
         public const string ErrorMessage = "The machine is broken";
 
         public override int GetChargeTimeMs() => throw new InvalidOperationException(ErrorMessage);
     }
 
-    private sealed class ThrowingFeature : FeatureHandlerBase, IPlayerActionHandler, IEventReceiver<BoardEvents.MergeCompleted>
+    private sealed class FailingFeature : FeatureHandlerBase, IPlayerActionHandler, IEventReceiver<BoardEvents.MergeCompleted>
     {
         public override void UpdateFeature() => throw new InvalidOperationException();
 

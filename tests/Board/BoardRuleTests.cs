@@ -21,7 +21,7 @@ public class BoardRuleTests
             table.PutItem(otherItem, 6, 6);
         table.PutItem(Makeup3, 1, 5);
         table.PutItem(Makeup3, 2, 5);
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
 
         var hasBubble = table.Board.Items.Any(item => item.Entity is { IsBubbled: true, Level: 4, BubbleSpawnTrigger: "task" });
         Assert.Equal(isBubbleExpected, hasBubble);
@@ -57,7 +57,7 @@ public class BoardRuleTests
         table.RunFor(0.5f);
         table.Tap("3,4");
         table.RunFor(0.5f);
-        item.RemoveJelly(isSelected: true);
+        item.RemoveJelly(staysSelected: true);
         Assert.False(table.Board.ItemCollection!.IsUndiscovered(item.Entity.ToItemInfo()));
     }
 
@@ -67,8 +67,8 @@ public class BoardRuleTests
         const int BubbleSeconds = 60;
         using var table = StartWithEmptyBoard();
         table.PutItem($"{Makeup4} bubbled", 3, 5);
-        table.PressPointer(GetCellPosition(3, 5));
-        table.MovePointerTo(GetCellPosition(5, 5));
+        table.PressPointer(GetScreenPositionOfCell(3, 5));
+        table.MovePointerTo(GetScreenPositionOfCell(5, 5));
         Device.AdvanceVirtualTime(BubbleSeconds + 1);
         table.RunFor(0.3f);
         table.ReleasePointer();
@@ -84,12 +84,12 @@ public class BoardRuleTests
     {
         using var table = new BoardTestGame();
         var cellUnderCloudOfLevel2 = new Coordinate(6, 2);
-        table.Tap(GetCellPosition(cellUnderCloudOfLevel2));
+        table.Tap(GetScreenPositionOfCell(cellUnderCloudOfLevel2));
         table.RunFor(0.2f);
         Assert.True(table.Board.GetPosition(cellUnderCloudOfLevel2)!.Cell.CellEntity.IsLocked);
 
         table.User.Level = 2;
-        table.Tap(GetCellPosition(cellUnderCloudOfLevel2));
+        table.Tap(GetScreenPositionOfCell(cellUnderCloudOfLevel2));
         table.RunFor(1);
         table.AssertSaveMatchesBoard();
         table.Restart();
@@ -140,7 +140,7 @@ public class BoardRuleTests
         var hints = table.Board.MergeHintController;
         table.RunUntil(() => hints.IsInCurrentHint(draggedItem));
         table.RunFor(0.25f);
-        table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(0, 5), GetScreenPositionOfCell(5, 5));
 
         Assert.False(hints.IsHintAnimationPlaying);
         Assert.All(table.Board.Items, item => Assert.Equal(Vector2.Zero, item.IconNode.Position));
@@ -150,7 +150,7 @@ public class BoardRuleTests
     public void ASewingMachineMarksOnlyTheItemThatItWants()
     {
         using var table = StartWithEmptyBoard();
-        var goal = table.PutItem(SewingMachine1, 2, 5).ItemRuntimeData.WantedItemGoal!;
+        var goal = table.PutItem(SewingMachine1, 2, 5).ItemRuntimeData.WantedItem!;
         var wanted = table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         var other = table.PutItem($"{goal.SetID}_{goal.Level + 1}", 3, 5);
         table.RunFor(0.2f);
@@ -163,10 +163,10 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard();
         var machine = table.PutItem(SewingMachine1, 2, 5);
-        var goal = machine.ItemRuntimeData.WantedItemGoal!;
+        var goal = machine.ItemRuntimeData.WantedItem!;
         var goalIndex = machine.Entity.CurrentTaskIndex;
         table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
         Assert.Equal(goalIndex + 1, table.FindItem(2, 5)!.Entity.CurrentTaskIndex);
     }
@@ -179,13 +179,13 @@ public class BoardRuleTests
         EventBus.Register(listener);
         table.PutItem(Makeup4, 1, 5);
         table.PutItem(Makeup4, 2, 5);
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         EventBus.Unregister(listener);
         Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.MergingItems);
     }
 
     /// <summary>From this player level on, make-up items can come in bubbles.</summary>
-    private const int LevelWithBubbles = 30;
+    private const int PlayerLevelWithBubbles = 30;
 
     /// <summary>Registered after the board, so that it receives each event after the board has handled it.</summary>
     private sealed class MergeListener : IEventReceiver<BoardEvents.ItemsAboutToMerge>
@@ -225,9 +225,9 @@ public class BoardRuleTests
     [InlineData(1, true)]
     public void AMergeAddsABubbleWithTheConfiguredChance(int chance, bool isBubbleExpected)
     {
-        using var table = BoardTestGame.StartWithEmptyBoard(LevelWithBubbles);
+        using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
-        table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetMinPlayerLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
         // No task needs a make-up item, so only the configured chance decides whether a bubble appears.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
@@ -246,12 +246,12 @@ public class BoardRuleTests
     [InlineData(Makeup4, Makeup5, false)]
     public void AMergedItemGetsABubbleIfACopyWouldMergeIntoAHighLevelTaskItem(string merged, string wanted, bool isBubbleExpected)
     {
-        using var table = BoardTestGame.StartWithEmptyBoard(LevelWithBubbles);
+        using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
         // Without random bubbles, only a task can cause one.
-        table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetMinPlayerLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
         var bubble = table.Board.TryCreateItemInBubble(mergedItem, new(3, 4));
@@ -403,7 +403,7 @@ public class BoardRuleTests
             Count = 10,
             AmountOfEach = 2,
             AmountOfLast = Quantity - 9 * AmountOfEach;
-        var pieces = RewardPiece.SplitAmount(Quantity, Count, firstDelay: 0.5f, interval: 0.1f).ToList();
+        var pieces = RewardPiece.SplitIntoPieces(Quantity, Count, firstDelaySeconds: 0.5f, intervalSeconds: 0.1f).ToList();
         Assert.Equal(Count, pieces.Count);
         Assert.All(pieces.SkipLast(1), piece => Assert.Equal(AmountOfEach, piece.Amount));
         Assert.Equal(AmountOfLast, pieces[^1].Amount);
@@ -414,7 +414,7 @@ public class BoardRuleTests
     {
         const float FirstDelay = 0.5f,
             Interval = 0.1f;
-        var pieces = RewardPiece.SplitAmount(quantity: 23, count: 10, FirstDelay, Interval).ToList();
+        var pieces = RewardPiece.SplitIntoPieces(totalAmount: 23, pieceCount: 10, FirstDelay, Interval).ToList();
         Assert.Equal(FirstDelay, pieces[0].DelaySeconds);
         Assert.Equal(FirstDelay + 9 * Interval, pieces[^1].DelaySeconds, 0.001f);
         Assert.Equal(pieces.OrderBy(piece => piece.DelaySeconds), pieces);
@@ -431,7 +431,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 1);
         table.Restart();
-        table.Board.DestroyItemsWhere(_ => true);
+        table.Board.RemoveItemsWhere(_ => true);
         table.PutItem(Makeup5, 5, 5);
         table.RunFor(0.3f);
         Interrupt();
@@ -451,7 +451,7 @@ public class BoardRuleTests
                     TapEach("Scissors/Button", "5,5");
                     break;
                 case "item put into the inventory":
-                    table.DragAndDrop(GetCellPosition(5, 5), table.GetScreenPosition("InventoryButton"));
+                    table.DragAndDrop(GetScreenPositionOfCell(5, 5), table.GetScreenPosition("InventoryButton"));
                     break;
                 case "sale":
                     const string PlaceOutsideOfBoard = "px:800,400";
@@ -483,7 +483,7 @@ public class BoardRuleTests
         const int LastReportedLevel = 2;
         using var table = StartWithEmptyBoard(LastReportedLevel);
         // All games of the test process share the config.
-        var config = RemoteFeatures.ItemCollectReports.Value;
+        var config = RemoteFeatures.CollectedItemReports.Value;
         var original = (config.Disable, config.Level);
         (config.Disable, config.Level) = (false, LastReportedLevel);
         try
@@ -500,14 +500,14 @@ public class BoardRuleTests
             var reports = new RecordedBusEvents<AnalyticsEvents.BoardActionDone>();
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
-            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
-            table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+            table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
+            table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
             table.PutItem(Hair1, 4, 5);
-            table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(4, 5));
+            table.DragAndDrop(GetScreenPositionOfCell(3, 5), GetScreenPositionOfCell(4, 5));
             table.PutItem(MakeupBag4, 5, 5);
             table.PutItem(Gem1, 1, 4);
             TapEach("5,5", "5,5", "1,4", "1,4");
-            table.DragAndDrop(GetCellPosition(4, 5), table.GetScreenPosition("InventoryButton"));
+            table.DragAndDrop(GetScreenPositionOfCell(4, 5), table.GetScreenPosition("InventoryButton"));
             TapEach("InventoryButton", "Slot0", "InventoryPopup/CloseButton", Hair1, "SellButtonController", "UndoButton");
             table.PutItemsForTasks();
             TapEach("DoneButton");
@@ -532,7 +532,7 @@ public class BoardRuleTests
 
             reports.Clear();
             table.User.Level = LastReportedLevel + 1;
-            table.DragAndDrop(GetCellPosition(5, 5), GetCellPosition(6, 5));
+            table.DragAndDrop(GetScreenPositionOfCell(5, 5), GetScreenPositionOfCell(6, 5));
             Assert.Empty(reports);
         }
 

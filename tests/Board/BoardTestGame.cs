@@ -11,14 +11,14 @@ public sealed class BoardTestGame : HeadlessGame
     {
         var table = new BoardTestGame();
         table.User.Level = playerLevel;
-        table.Board.DestroyItemsWhere(_ => true);
+        table.Board.RemoveItemsWhere(_ => true);
         return table;
     }
 
     /// <summary>Returns the screen position of a cell. Fractional coordinates give positions between two cells.</summary>
-    public static Vector2 GetCellPosition(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
+    public static Vector2 GetScreenPositionOfCell(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
 
-    public static Vector2 GetCellPosition(Coordinate cell) => GetCellPosition(cell.x, cell.y);
+    public static Vector2 GetScreenPositionOfCell(Coordinate cell) => GetScreenPositionOfCell(cell.x, cell.y);
 
     /// <summary>Returns the code of the item on a cell, such as "11_2", or an empty string.</summary>
     public string GetItemCodeInCell(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";

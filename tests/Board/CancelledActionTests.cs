@@ -70,7 +70,7 @@ public class CancelledActionTests
 
         // Particles and rays are left out, because they always look different.
         static List<VisibleElement> GetVisibleParts() =>
-            VisibleElement.FindVisibleElements(except: node => node.Name is "RaysBehindRewardBox" || node.Name.EndsWith("Particle"));
+            VisibleElement.FindVisibleElements(isExcluded: node => node.Name is "RaysBehindRewardBox" || node.Name.EndsWith("Particle"));
 
         void PlaySteps(params string[] steps)
         {

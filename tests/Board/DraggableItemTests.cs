@@ -12,23 +12,23 @@ public sealed class DraggableItemTests : IDisposable
     [Fact]
     public void ATapOnAMovableItemIsAClick()
     {
-        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
+        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
         // Items that can be moved have this interaction status during a tutorial.
-        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
+        Assert.Equal([nameof(ItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
     }
 
     [Fact]
     public void ATapOnAnItemThatCannotBeMovedIsAClickOnALockedItem()
     {
         // An item with the interaction status CLICKABLE can be tapped, but not dragged.
-        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
-        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.LOCKED, InteractionStatus.ACTIVE));
+        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
+        Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEventNames(DragStatus.LOCKED, InteractionStatus.ACTIVE));
     }
 
     [Fact]
-    public void ATapOnADraggedItemIsNoClick() => Assert.Empty(TapItemAndGetEvents(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
+    public void ATapOnADraggedItemIsNoClick() => Assert.Empty(TapItemAndGetEventNames(DragStatus.DRAGGING, InteractionStatus.ACTIVE));
 
-    private List<string> TapItemAndGetEvents(DragStatus dragStatus, InteractionStatus interactionStatus)
+    private List<string> TapItemAndGetEventNames(DragStatus dragStatus, InteractionStatus interactionStatus)
     {
         var draggable = _game.PutItem(Makeup1, 3, 3).Node.GetComponent<ItemPointerInput>()!;
         var (clicks, clicksOnLockedItem) = (new RecordedBusEvents<ItemClicked>(), new RecordedBusEvents<LockedItemClicked>());
@@ -44,7 +44,7 @@ public sealed class DraggableItemTests : IDisposable
         var item = _game.PutItem(Makeup1, 3, 3);
         var draggable = item.Node.GetComponent<ItemPointerInput>()!;
         _game.PutItem(Makeup1, 4, 3);
-        var merges = new RecordedBusEvents<BoardEvents.MergeStarted>();
+        var merges = new RecordedBusEvents<BoardEvents.MergeAnimationStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
         // The new status interrupts the drag, so the item merges with the equal item below it.

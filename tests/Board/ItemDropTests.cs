@@ -10,7 +10,7 @@ public class ItemDropTests
     {
         // A new game has a Makeup1 in each of the cells 1,5 and 2,5.
         using var table = new BoardTestGame();
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
 
         Assert.Equal($"items/{Makeup2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
         table.Restart();
@@ -26,18 +26,18 @@ public class ItemDropTests
     {
         // A new game has a Makeup1 in each of the cells 1,5 and 2,5.
         using var table = new BoardTestGame();
-        table.PressPointer(GetCellPosition(1, 5));
-        table.MovePointerTo(GetCellPosition(2, 5));
+        table.PressPointer(GetScreenPositionOfCell(1, 5));
+        table.MovePointerTo(GetScreenPositionOfCell(2, 5));
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
-        table.MovePointerTo(GetCellPosition(4, 5));
+        table.MovePointerTo(GetScreenPositionOfCell(4, 5));
         Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
         Assert.Equal(Makeup1, table.GetItemCodeInCell(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
         table.ReleasePointer();
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
     }
 
@@ -46,17 +46,17 @@ public class ItemDropTests
     {
         using var table = StartWithEmptyBoard();
         var item = table.PutItem(Makeup1, 1, 5);
-        table.PressPointer(GetCellPosition(1, 5));
-        table.MovePointerTo(GetCellPosition(2, 5));
+        table.PressPointer(GetScreenPositionOfCell(1, 5));
+        table.MovePointerTo(GetScreenPositionOfCell(2, 5));
         // Items with this status can be tapped, but not dragged.
-        item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.CLICKABLE);
+        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.CLICKABLE);
         table.ReleasePointer();
-        item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
         table.RunFor(0.5f);
 
         Assert.Same(item, table.FindItem(2, 5));
         var taps = new RecordedBusEvents<ItemClicked>();
-        table.Tap(GetCellPosition(2, 5));
+        table.Tap(GetScreenPositionOfCell(2, 5));
         Assert.Single(taps);
         table.AssertSaveMatchesBoard();
     }
@@ -97,11 +97,11 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
         {
-            table.Board.DestroyItemsWhere(_ => true);
+            table.Board.RemoveItemsWhere(_ => true);
             table.PutItem(dragged, 1, 5);
             if (other != null)
                 table.PutItem(other, 2, 5);
-            table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(dropX, dropX < 0 ? 8.2f : 5));
+            table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(dropX, dropX < 0 ? 8.2f : 5));
 
             var warning = string.Concat(
                 Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”")
@@ -122,7 +122,7 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 0, 5);
         var displaced = table.PutItem(Hair1, 5, 5);
-        table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(0, 5), GetScreenPositionOfCell(5, 5));
 
         Assert.Equal(Makeup1, table.GetItemCodeInCell(5, 5));
         Assert.Equal(1, Coordinate.Distance(new Coordinate(5, 5), displaced.Entity.BoardIndex));
@@ -136,13 +136,13 @@ public class ItemDropTests
         var machine = table.PutItem(VendingMachine2, 2, 5).Entity;
         const int ChargeBefore = 1;
         machine.CurrentCapacity = ChargeBefore;
-        table.PressPointer(GetCellPosition(1, 5));
-        table.MovePointerTo(GetCellPosition(2, 5));
+        table.PressPointer(GetScreenPositionOfCell(1, 5));
+        table.MovePointerTo(GetScreenPositionOfCell(2, 5));
         Assert.Equal(ChargeBefore, machine.CurrentCapacity);
 
         table.ReleasePointer();
         table.RunFor(0.5f);
-        var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 5));
+        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 1, 5));
         Assert.Equal(ChargeBefore + chargeOfToken, machine.CurrentCapacity);
     }
 
@@ -153,7 +153,7 @@ public class ItemDropTests
         table.PutItem(WoodenChest, 6, 6);
         const int NoSlots = 0;
         table.Board.GetInventoryEntity().InventorySize = NoSlots;
-        DragItemToInventoryAndAssertThatItReturns(table);
+        AssertItemCannotBeDraggedIntoInventory(table);
     }
 
     [Fact]
@@ -161,7 +161,7 @@ public class ItemDropTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);
         table.PutItem(WoodenChest, 6, 6).SetChestState(ChestState.CHARGING);
-        DragItemToInventoryAndAssertThatItReturns(table);
+        AssertItemCannotBeDraggedIntoInventory(table);
     }
 
     [Fact]
@@ -169,14 +169,14 @@ public class ItemDropTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 1);
         table.PutItem(WoodenChest, 6, 6);
-        DragItemToInventoryAndAssertThatItReturns(table);
+        AssertItemCannotBeDraggedIntoInventory(table);
     }
 
-    private static void DragItemToInventoryAndAssertThatItReturns(BoardTestGame game)
+    private static void AssertItemCannotBeDraggedIntoInventory(BoardTestGame game)
     {
         var item = game.FindItem(6, 6);
         var additions = new RecordedBusEvents<BoardEvents.AddItemToInventory>();
-        game.DragAndDrop(GetCellPosition(6, 6), game.GetScreenPosition("InventoryButton"));
+        game.DragAndDrop(GetScreenPositionOfCell(6, 6), game.GetScreenPosition("InventoryButton"));
         Assert.Empty(additions);
         Assert.NotNull(item);
         Assert.Same(item, game.FindItem(6, 6));
@@ -190,8 +190,8 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 1, 5);
         table.PutItem(Makeup1, 2, 5);
-        table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        table.Board.DestroyItemAt(new Coordinate(2, 5));
+        table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
+        table.Board.RemoveItemAt(new Coordinate(2, 5));
         table.RunFor(0.8f);
 
         Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
@@ -205,10 +205,10 @@ public class ItemDropTests
         table.PutItem(Makeup1, 1, 5);
         table.PutItem(Makeup1, 2, 5);
         table.PutItem(Makeup2, 3, 5);
-        table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
+        table.Drag(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(2, 5));
         // The next drag begins during the merge animation.
         table.RunUntil(() => table.GetItemCodeInCell(2, 5) == Makeup2);
-        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
 
         Assert.Equal(Makeup3, table.GetItemCodeInCell(3, 5));
         table.AssertSaveMatchesBoard();

@@ -29,7 +29,7 @@ public class ItemStateTests
         var isSpawner = item.Data is RechargingSpawnerBoardItem;
         var (code, state) = ($"{item.Entity}", DescribeState(item.Entity));
 
-        table.DragAndDrop(GetCellPosition(3, 3), GetCellPosition(5, 6));
+        table.DragAndDrop(GetScreenPositionOfCell(3, 3), GetScreenPositionOfCell(5, 6));
         RestartAndCheckItem();
         if (!item.Entity.IsBubbled)
         {
@@ -50,7 +50,7 @@ public class ItemStateTests
             table.Restart();
             var stored = table.Board.GetInventoryEntity().InventoryItems[0];
             EventBus<BoardEvents.RemoveItemFromInventory>.Raise(
-                new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryUpdated: false)
+                new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryAlreadyUpdated: false)
             );
             table.RunFor(1);
         }

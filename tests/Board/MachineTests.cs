@@ -9,7 +9,7 @@ public class MachineTests
     public void AnEmptySpawnerRechargesStepByStepUntilItCanBeUsed()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = PutSpawnerBeforeLastRechargeStep(table);
+        var spawner = PutSpawnerAndRechargeUntilLastStep(table);
         var secondsOfLastStep = ((RechargingSpawnerBoardItem)spawner.Data).GetRechargeIntervalMs() / 1000.0;
         table.ShiftClock(secondsOfLastStep);
         table.RunFor(0.8f);
@@ -21,15 +21,15 @@ public class MachineTests
     public void SkippingTheWaitOfASpawnerGetsCheaperWhileItRecharges()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = PutSpawnerBeforeLastRechargeStep(table);
+        var spawner = PutSpawnerAndRechargeUntilLastStep(table);
         var config = ((RechargingSpawnerBoardItem)spawner.Data).Config;
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
-        Assert.InRange(spawner.SkipChargingGemPrice, lowestPrice, highestPrice - 1);
+        Assert.InRange(spawner.GemPriceToSkipCharging, lowestPrice, highestPrice - 1);
 
         // Even half a second before the end, skipping the wait costs the lowest price.
         spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
         table.RunFrames(2);
-        Assert.Equal(lowestPrice, spawner.SkipChargingGemPrice);
+        Assert.Equal(lowestPrice, spawner.GemPriceToSkipCharging);
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public class MachineTests
         using var table = StartWithEmptyBoard(9);
         table.PutItem(Makeup4, 1, 5);
         PutSewingMachineAndOpenItsSpeechBubble(table);
-        table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(3, 4));
+        table.DragAndDrop(GetScreenPositionOfCell(1, 5), GetScreenPositionOfCell(3, 4));
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
         Assert.Equal(Makeup4, table.GetItemCodeInCell(3, 4));
     }
@@ -91,10 +91,10 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(VendingMachine1, 3, 5);
-        var charge = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
-        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+        var charge = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 2, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
         for (var tap = 0; tap < charge; tap++)
-            table.Tap(GetCellPosition(3, 5));
+            table.Tap(GetScreenPositionOfCell(3, 5));
         table.Restart();
 
         Assert.Equal(VendingMachine1, table.GetItemCodeInCell(3, 5));
@@ -107,19 +107,19 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var config = (ChargeableBoardItem)table.PutItem(VendingMachine1, 3, 5).Data;
-        var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 2, 5));
+        var chargeOfToken = MergeRules.GetChargeGivenBy(table.PutItem(Token1, 2, 5));
         var neededCharge = 2 * chargeOfToken;
         config.ChargeCountToCovertPerishable = neededCharge;
         config.HasProgressText = true;
         // A machine reads its config when it is created, so the test replaces the machine.
         table.PutItem(VendingMachine1, 3, 5);
 
-        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
         Assert.Equal(VendingMachine1, table.GetItemCodeInCell(3, 5));
         Assert.Equal($"{chargeOfToken}/{neededCharge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
         table.PutItem(Token1, 2, 5);
-        table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
+        table.DragAndDrop(GetScreenPositionOfCell(2, 5), GetScreenPositionOfCell(3, 5));
         const string ActiveMachine = VendingMachine2;
         Assert.Equal(ActiveMachine, table.GetItemCodeInCell(3, 5));
     }
@@ -141,8 +141,8 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(WishBox, 3, 5);
-        table.Tap(GetCellPosition(3, 5));
-        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetScreenPositionOfCell(3, 5));
+        table.Tap(GetScreenPositionOfCell(3, 5));
         table.RunFor(1);
         var pickedOption = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
         var pickedImage = pickedOption.ItemImage.Sprite;
@@ -254,7 +254,7 @@ public class MachineTests
 
         void GiveAutoSpawnerRoomForOneItem()
         {
-            table.Board.DestroyItem(neighborOfAutoSpawner);
+            table.Board.RemoveItem(neighborOfAutoSpawner);
             table.RunFor(1);
             table.ShiftClock(15);
         }
@@ -277,7 +277,7 @@ public class MachineTests
     private static void PutSewingMachineAndOpenItsSpeechBubble(BoardTestGame game)
     {
         game.PutItem(SewingMachine1, 3, 5);
-        game.Tap(GetCellPosition(3, 5));
+        game.Tap(GetScreenPositionOfCell(3, 5));
         game.RunFor(0.5f);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
     }
@@ -285,21 +285,21 @@ public class MachineTests
     private static ItemController PutEmptySpawner(BoardTestGame game)
     {
         var spawner = game.PutItem(MakeupBag4, 3, 5);
-        game.Tap(GetCellPosition(3, 5));
-        game.Tap(GetCellPosition(3, 5));
+        game.Tap(GetScreenPositionOfCell(3, 5));
+        game.Tap(GetScreenPositionOfCell(3, 5));
         spawner.Entity.CurrentCapacity = 1;
-        game.Tap(GetCellPosition(3, 5));
+        game.Tap(GetScreenPositionOfCell(3, 5));
         game.RunFor(0.15f);
         return spawner;
     }
 
     /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
-    private static ItemController PutSpawnerBeforeLastRechargeStep(BoardTestGame game)
+    private static ItemController PutSpawnerAndRechargeUntilLastStep(BoardTestGame game)
     {
         game.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = PutEmptySpawner(game);
         var data = (RechargingSpawnerBoardItem)spawner.Data;
-        Assert.Equal(data.Config.GemSkipAmount, spawner.SkipChargingGemPrice);
+        Assert.Equal(data.Config.GemSkipAmount, spawner.GemPriceToSkipCharging);
         for (var step = 1; step < data.Config.SmallCapacity; step++)
         {
             game.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);

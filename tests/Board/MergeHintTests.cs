@@ -12,9 +12,9 @@ public sealed class MergeHintTests
     {
         using var table = new BoardTestGame();
         table.SetLevelAndBoosters(12, 3);
-        table.SkipIntroductions();
+        table.SkipIntroductionPopups();
         table.WaitForIdleTaskStrip();
-        table.Board.DestroyItemsWhere(_ => true);
+        table.Board.RemoveItemsWhere(_ => true);
         var (left, right) = (table.PutItem(Hair1, 2, 5), table.PutItem(Hair1, 3, 5));
         table.PutItem(Hair4, 5, 5);
         table.PutItem($"{SportsGear1} jelly", 5, 4);
@@ -24,12 +24,12 @@ public sealed class MergeHintTests
         var hints = table.Board.MergeHintController;
         (string Name, Action Act)[] actions =
         [
-            ("taps an item", () => table.Tap(GetCellPosition(5, 5))),
+            ("taps an item", () => table.Tap(GetScreenPositionOfCell(5, 5))),
             ("sells the item", () => table.Tap("SellButtonController")),
             ("takes the sale back", () => table.Tap("UndoButton")),
-            ("moves the item", () => table.Drag(GetCellPosition(5, 5), GetCellPosition(6, 5))),
-            ("taps an item in jelly", () => table.Tap(GetCellPosition(5, 4))),
-            ("taps a spawner", () => table.Tap(GetCellPosition(0, 6))),
+            ("moves the item", () => table.Drag(GetScreenPositionOfCell(5, 5), GetScreenPositionOfCell(6, 5))),
+            ("taps an item in jelly", () => table.Tap(GetScreenPositionOfCell(5, 4))),
+            ("taps a spawner", () => table.Tap(GetScreenPositionOfCell(0, 6))),
             ("takes a won item", () => table.Tap("ContentNode/Button")),
             ("selects a booster and puts it back", () => TapAndReturn("Scissors/Button", "Scissors/Button")),
             ("visits the home screen", () => TapAndReturn("HomeButton", "PlayButton")),

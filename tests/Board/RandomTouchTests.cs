@@ -6,7 +6,7 @@ namespace Tests.BoardTests;
 /// <summary>Taps and drags at random on a board with every kind of item and on the buttons around it.</summary>
 public class RandomTouchTests
 {
-    private static readonly string[] PossibleItemCodes =
+    private static readonly string[] RandomlyAddedItemCodes =
     [
         MakeupBag4,
         MakeupBag3,
@@ -41,17 +41,17 @@ public class RandomTouchTests
     private static readonly Vector2[] ButtonPositions =
     [
         // The button that sells an item, and the button beside it:
-        GetCellPosition(5.8f, 8.2f),
-        GetCellPosition(4.4f, 8.2f),
+        GetScreenPositionOfCell(5.8f, 8.2f),
+        GetScreenPositionOfCell(4.4f, 8.2f),
         // The boosters:
-        GetCellPosition(1.3f, 9.3f),
-        GetCellPosition(2.4f, 9.3f),
-        GetCellPosition(3.6f, 9.3f),
-        GetCellPosition(4.7f, 9.3f),
+        GetScreenPositionOfCell(1.3f, 9.3f),
+        GetScreenPositionOfCell(2.4f, 9.3f),
+        GetScreenPositionOfCell(3.6f, 9.3f),
+        GetScreenPositionOfCell(4.7f, 9.3f),
         // The task strip:
-        GetCellPosition(1, -1),
-        GetCellPosition(3, -1),
-        GetCellPosition(0, -1.5f),
+        GetScreenPositionOfCell(1, -1),
+        GetScreenPositionOfCell(3, -1),
+        GetScreenPositionOfCell(0, -1.5f),
     ];
 
     [Theory]
@@ -82,7 +82,7 @@ public class RandomTouchTests
             Assert.Equal(table.Board.Items.Count(), visibleItems);
             foreach (var item in table.Board.Items)
             {
-                Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
+                Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
                 if (!item.ItemRuntimeData.IsMergeHintPlaying)
                     Assert.Equal(1, item.Sorting.SortingOrder);
@@ -125,13 +125,13 @@ public class RandomTouchTests
             game.User.ChangeEnergy(50);
         var items = board.Items.ToList();
         var item = items[random.Next(items.Count)];
-        var from = GetCellPosition(item.Entity.BoardIndex);
+        var from = GetScreenPositionOfCell(item.Entity.BoardIndex);
         switch (random.Next(20))
         {
             // Adds an item.
             case < 3 when game.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
                 var cell = free[random.Next(free.Count)].BoardIndex;
-                game.PutItem(PossibleItemCodes[random.Next(PossibleItemCodes.Length)], cell.x, cell.y);
+                game.PutItem(RandomlyAddedItemCodes[random.Next(RandomlyAddedItemCodes.Length)], cell.x, cell.y);
                 break;
             // Taps a spawner until it spawns.
             case < 6:
@@ -140,15 +140,15 @@ public class RandomTouchTests
                 break;
             // Merges two items.
             case < 11 when board.TryFindMergePartners(item, out var partners):
-                game.Drag(from, GetCellPosition(partners[0].Entity.BoardIndex), 0.03f);
+                game.Drag(from, GetScreenPositionOfCell(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             // Drops an item anywhere.
             case < 13:
-                game.Drag(from, GetCellPosition(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
+                game.Drag(from, GetScreenPositionOfCell(random.NextSingle() * 7 - 0.5f, random.NextSingle() * 8 - 0.5f), 0.03f);
                 break;
             // Drops an item on the inventory.
             case < 14:
-                game.Drag(from, GetCellPosition(6, 9.3f), 0.03f);
+                game.Drag(from, GetScreenPositionOfCell(6, 9.3f), 0.03f);
                 break;
             // Selects an item and taps a button.
             case < 19:

@@ -12,7 +12,7 @@ public class SpawnerTests
         const int Capacity = 3;
         using var table = StartWithEmptyBoard();
         var energy = table.User.Energy;
-        var spawner = PutSpawnerAndTakeAllItems(table, Capacity);
+        var spawner = PutSpawnerAndEmptyIt(table, Capacity);
         const int Spawner = 1;
         Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
@@ -27,7 +27,7 @@ public class SpawnerTests
         const int OneHour = 3600;
         using var table = StartWithEmptyBoard();
         var fullCapacity = table.PutItem(MakeupBag4, 3, 3).Entity.CurrentCapacity;
-        PutSpawnerAndTakeAllItems(table, capacity: 3);
+        PutSpawnerAndEmptyIt(table, capacity: 3);
         table.Restart(secondsLater: OneHour);
         var spawner = table.FindItem(3, 3)!;
         Assert.Equal(fullCapacity, spawner.Entity.CurrentCapacity);
@@ -39,11 +39,11 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(MakeupBag4, 3, 4);
-        SelectAndUseItem(table, 3, 4);
+        TapItemTwice(table, 3, 4);
         const float SecondsOfFlight = 0.45f;
         table.RunFor(SecondsOfFlight);
         var spawnedItem = table.Board.Items.Single(item => item != spawner);
-        table.DragAndDrop(GetCellPosition(spawnedItem.Entity.BoardIndex), GetCellPosition(6, 6));
+        table.DragAndDrop(GetScreenPositionOfCell(spawnedItem.Entity.BoardIndex), GetScreenPositionOfCell(6, 6));
         Assert.Same(spawnedItem, table.FindItem(6, 6));
         table.AssertSaveMatchesBoard();
     }
@@ -59,15 +59,15 @@ public class SpawnerTests
         table.PutItem(MakeupBag4, 3, 3);
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
         // This tap only selects the spawner, so it does not start the time until the next energy.
-        table.Tap(GetCellPosition(3, 3));
+        table.Tap(GetScreenPositionOfCell(3, 3));
         table.ShiftClock(300);
 
-        table.Tap(GetCellPosition(3, 3));
+        table.Tap(GetScreenPositionOfCell(3, 3));
         table.RunFor(0.5f);
         table.ShiftClock(SecondsAfterFirstTap);
         for (var tap = 0; tap < LaterTaps; tap++)
         {
-            table.Tap(GetCellPosition(3, 3));
+            table.Tap(GetScreenPositionOfCell(3, 3));
             table.RunFor(0.5f);
         }
         Assert.Equal(maxEnergy - 1 - LaterTaps, table.User.Energy);
@@ -98,8 +98,8 @@ public class SpawnerTests
             .Select(position => position.Coordinate)
             .ToList();
         var controllers = items.Zip(cells, (item, cell) => table.PutItem(item.Replace(" dragged", ""), cell.x, cell.y)).ToList();
-        table.PressPointer(GetCellPosition(cells[0]));
-        table.MovePointerTo(GetCellPosition(3.5f, 5.5f));
+        table.PressPointer(GetScreenPositionOfCell(cells[0]));
+        table.MovePointerTo(GetScreenPositionOfCell(3.5f, 5.5f));
         table.RunFor(1);
 
         var scales = controllers.ConvertAll(_ => new HashSet<Vector2>());
@@ -117,7 +117,7 @@ public class SpawnerTests
         var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         FillBoard(table);
         var (capacity, energy) = (spawner.CurrentCapacity, table.User.Energy);
-        SelectAndUseItem(table, 3, 3);
+        TapItemTwice(table, 3, 3);
         Assert.Equal(capacity, spawner.CurrentCapacity);
         Assert.Equal(energy, table.User.Energy);
     }
@@ -128,7 +128,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         FillBoard(table);
         var chest = table.PutItem(WoodenChest, 3, 5).Entity;
-        SelectAndUseItem(table, 3, 5);
+        TapItemTwice(table, 3, 5);
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
     }
 
@@ -141,16 +141,16 @@ public class SpawnerTests
         table.User.ChangeEnergy(-table.User.Energy);
         // Delays the next energy refill until after the end of the test.
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
-        SelectAndUseItem(table, 3, 3);
+        TapItemTwice(table, 3, 3);
         Assert.Single(table.Board.Items);
         Assert.Equal(capacity, spawner.CurrentCapacity);
     }
 
     /// <summary>Taps an item twice, because the first tap only selects it.</summary>
-    private static void SelectAndUseItem(BoardTestGame game, int column, int row)
+    private static void TapItemTwice(BoardTestGame game, int column, int row)
     {
-        game.Tap(GetCellPosition(column, row));
-        game.Tap(GetCellPosition(column, row));
+        game.Tap(GetScreenPositionOfCell(column, row));
+        game.Tap(GetScreenPositionOfCell(column, row));
     }
 
     private static void FillBoard(BoardTestGame game)
@@ -159,7 +159,7 @@ public class SpawnerTests
             game.PutItem(Makeup9, cell.x, cell.y);
     }
 
-    private static ItemController PutSpawnerAndTakeAllItems(BoardTestGame game, int capacity)
+    private static ItemController PutSpawnerAndEmptyIt(BoardTestGame game, int capacity)
     {
         var spawner = game.PutItem(MakeupBag4, 3, 3);
         spawner.Entity.CurrentCapacity = capacity;
@@ -167,7 +167,7 @@ public class SpawnerTests
             TapOnEmptySpawner = 1;
         // Taps the spawner without waiting until the previous item has landed.
         for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
-            game.Tap(GetCellPosition(3, 3));
+            game.Tap(GetScreenPositionOfCell(3, 3));
         game.RunFor(1);
         return spawner;
     }
@@ -178,13 +178,13 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem($"{MakeupBag5} bubbled", 3, 3);
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
-        SelectAndUseItem(table, 3, 3);
+        TapItemTwice(table, 3, 3);
         Assert.Single(table.Board.Items);
         Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
         Assert.Equal(energy, table.User.Energy);
 
         spawner.RemoveBubble("test");
-        table.Tap(GetCellPosition(3, 3));
+        table.Tap(GetScreenPositionOfCell(3, 3));
         const int SpawnerAndNewItem = 2;
         Assert.Equal(SpawnerAndNewItem, table.Board.Items.Count());
     }
@@ -215,7 +215,7 @@ public class SpawnerTests
         var contents = (int)chest.Entity.CurrentCapacity;
         const int TapThatSelects = 1;
         for (var tap = 0; tap < TapThatSelects + contents; tap++)
-            table.Tap(GetCellPosition(3, 5));
+            table.Tap(GetScreenPositionOfCell(3, 5));
         table.Restart();
         Assert.Null(table.FindItem(3, 5));
         Assert.Equal(contents, table.Board.Items.Count());
@@ -262,11 +262,11 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard(playerLevel: 12);
         var item = table.PutItem(box, 3, 5);
         // This tap only selects the box.
-        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetScreenPositionOfCell(3, 5));
         while (item.Entity.CurrentCapacity > 1)
-            table.Tap(GetCellPosition(3, 5));
+            table.Tap(GetScreenPositionOfCell(3, 5));
         table.GetSoundsSinceLastCall();
-        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetScreenPositionOfCell(3, 5));
 
         Assert.Null(table.FindItem(3, 5));
         Assert.Contains("PerishableSpawnerDestroy", table.GetSoundsSinceLastCall());
@@ -284,16 +284,16 @@ public class SpawnerTests
         string[] itemsOfBuiltInConfig = [TokenPouch1, VendingMachine1];
         table.PutItem(SnackDiscoveryBox, 3, 5);
         // This tap only selects the box.
-        table.Tap(GetCellPosition(3, 5));
+        table.Tap(GetScreenPositionOfCell(3, 5));
         for (var tap = 0; tap < itemsTakenBefore; tap++)
-            table.Tap(GetCellPosition(3, 5));
+            table.Tap(GetScreenPositionOfCell(3, 5));
 
         // The new config has the same items in another order, and one more.
         PublishItemsOfNewBoxes(VendingMachine1, TokenPouch1, Energy3);
         table.Restart();
         const int MoreTapsThanItems = 4;
         for (var tap = 0; tap < MoreTapsThanItems; tap++)
-            table.Tap(GetCellPosition(3, 5));
+            table.Tap(GetScreenPositionOfCell(3, 5));
 
         Assert.Equal(itemsOfBuiltInConfig, table.Board.Items.Select(item => $"{item.Entity}").Order());
 
@@ -303,7 +303,7 @@ public class SpawnerTests
             var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
             box["Capacity"] = newItems.Length;
             box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
-            table.StartFakeOnlineServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
+            table.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.Chests.Key, chests);
         }
     }
 
@@ -314,7 +314,7 @@ public class SpawnerTests
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
         var otherItem = table.PutItem(Makeup1, 0, 5);
-        table.Board.DestroyItemsWhere(item => item == otherItem);
+        table.Board.RemoveItemsWhere(item => item == otherItem);
 
         Assert.Equal([chest], table.Board.Items);
         Assert.Equal(1, table.Board.ChargingChestCount);
@@ -348,7 +348,7 @@ public class SpawnerTests
             TapThatCollects = 1,
             FurtherTaps = 1;
         for (var tap = 0; tap < TapThatSelects + TapThatCollects + FurtherTaps; tap++)
-            table.Tap(GetCellPosition(3, 5));
+            table.Tap(GetScreenPositionOfCell(3, 5));
 
         Assert.Null(table.FindItem(3, 5));
         Assert.Equal(gems + value, table.User.Gem);

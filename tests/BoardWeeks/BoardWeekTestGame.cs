@@ -12,11 +12,17 @@ public sealed class BoardWeekTestGame : HeadlessGame
 
     private readonly int _eventIndex = DefaultEventIndex;
 
-    /// <param name="lessons">Whether the event's tutorial is on.</param>
+    /// <param name="hasTutorials">Whether the event's tutorial is on.</param>
     /// <param name="host">A server with the pack of the second event, which is not built in. The event then replaces the first one.</param>
     /// <param name="others">Other features that are enabled.</param>
-    public BoardWeekTestGame(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null, params string[] others)
-        : base(isDeveloper: developer, hasTutorials: lessons)
+    public BoardWeekTestGame(
+        int level = 9,
+        bool hasTutorials = false,
+        bool developer = false,
+        PackHost? host = null,
+        params string[] others
+    )
+        : base(isDeveloper: developer, hasTutorials: hasTutorials)
     {
         if (host != null)
         {
@@ -25,7 +31,12 @@ public sealed class BoardWeekTestGame : HeadlessGame
             _eventIndex = 10200;
         }
         EnableFeatures(others);
-        this.StartAtLevel(level, 6 * SecondsPerDay, isStarterPackOffered: true, uncompletedTutorialSteps: lessons ? [131, 132, 133] : []);
+        this.StartAtLevel(
+            level,
+            6 * SecondsPerDay,
+            isStarterPackOffered: true,
+            uncompletedTutorialSteps: hasTutorials ? [131, 132, 133] : []
+        );
         GoHome();
     }
 

@@ -8,7 +8,7 @@ namespace Tests.BoardWeeksTests;
 public class BoardWeekTests
 {
     private const int SpawnerTapCount = 8,
-        SecondsOfBreakAfterFirstTaps = 60;
+        PauseBetweenTapsSeconds = 60;
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
@@ -83,7 +83,7 @@ public class BoardWeekTests
                 game.Tap(BoardWeekTestGame.HomeIconPath);
             game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
-            game.RunUntil(() => game.ExpectedErrors.Count > 0);
+            game.RunUntil(() => game.LoggedExpectedErrors.Count > 0);
         }
     }
 
@@ -129,7 +129,7 @@ public class BoardWeekTests
     public void TheInvitationToARunningEventLetsThePlayerEnter()
     {
         using var game = new BoardWeekTestGame();
-        AssertInvitationShows(game, "The garden party has begun!", "Play");
+        AssertEventInvitationShows(game, "The garden party has begun!", "Play");
     }
 
     [Fact]
@@ -138,7 +138,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         var handler = game.Master.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
-        AssertInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
+        AssertEventInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
         Assert.Null(handler.GetDuePopupRequest());
     }
 
@@ -149,7 +149,7 @@ public class BoardWeekTests
         const int OneMinuteInMs = 60_000;
         var week = game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
         week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + OneMinuteInMs;
-        AssertInvitationShows(game, "The gate opens soon!", "OK");
+        AssertEventInvitationShows(game, "The gate opens soon!", "OK");
         // Before the event starts, this button has the text "OK".
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1);
@@ -347,7 +347,7 @@ public class BoardWeekTests
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
-        Assert.InRange(waitedSeconds, SecondsOfBreakAfterFirstTaps, SecondsOfBreakAfterFirstTaps + MaxSecondsOfTaps);
+        Assert.InRange(waitedSeconds, PauseBetweenTapsSeconds, PauseBetweenTapsSeconds + MaxSecondsOfTaps);
     }
 
     [Fact]
@@ -359,7 +359,7 @@ public class BoardWeekTests
         MergeSpawnerAndTapIt(game);
         var itemsOfEventBoard = GetItemsOnBoard(game);
 
-        UseNewBalanceValuesAfterRestart(game);
+        RemovePlayerFromBalanceTestGroup(game);
         game.Restart();
         Assert.Equal(itemsOfMainBoard, GetItemsOnBoard(game));
         game.GoHome();
@@ -379,7 +379,7 @@ public class BoardWeekTests
         MergeSpawnerAndTapIt(game);
         var energy = game.EventSave.SpecialEnergy;
         var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs() / 1000;
-        UseNewBalanceValuesAfterRestart(game);
+        RemovePlayerFromBalanceTestGroup(game);
         const int SecondsAfterLastRefill = 10;
         game.Restart(RefilledEnergy * refillSeconds + SecondsAfterLastRefill);
         game.GoHome();
@@ -407,7 +407,7 @@ public class BoardWeekTests
         var discoveredItems = GetDiscoveredItems();
         Assert.Contains(discoveredItems, item => item.SetID == FlowerSetId);
 
-        UseNewBalanceValuesAfterRestart(game);
+        RemovePlayerFromBalanceTestGroup(game);
         game.Restart();
         Assert.Equal(discoveredItems, GetDiscoveredItems());
 
@@ -429,13 +429,13 @@ public class BoardWeekTests
         for (var tap = 0; tap < SpawnerTapCount; tap++)
         {
             if (tap == 5)
-                game.ShiftClock(SecondsOfBreakAfterFirstTaps);
+                game.ShiftClock(PauseBetweenTapsSeconds);
             game.Tap("3,3");
             game.RunFor(0.5f);
         }
     }
 
-    private static void OpenBoardOfEventWithoutOwnEnergy(BoardWeekTestGame game)
+    private static void OpenEventBoardThatUsesPlayerEnergy(BoardWeekTestGame game)
     {
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         game.EventSave.UseDefaultEnergy = true;
@@ -449,7 +449,7 @@ public class BoardWeekTests
     }
 
     /// <summary>Only an invitation with the button "Play" also has a button for more information.</summary>
-    private static void AssertInvitationShows(BoardWeekTestGame game, string text, string button)
+    private static void AssertEventInvitationShows(BoardWeekTestGame game, string text, string button)
     {
         game.RunFor(1);
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
@@ -459,7 +459,7 @@ public class BoardWeekTests
     }
 
     /// <summary>Removes the player's group for balance tests, so that the player gets new balance values at the next start.</summary>
-    private static void UseNewBalanceValuesAfterRestart(BoardWeekTestGame game)
+    private static void RemovePlayerFromBalanceTestGroup(BoardWeekTestGame game)
     {
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         game.User.SavePlayerData();
@@ -489,7 +489,7 @@ public class BoardWeekTests
     public void AnOpenInvitationBecomesTheEndPopupWhenTheEventEnds()
     {
         using var game = new BoardWeekTestGame();
-        AssertInvitationBecomesEndPopup(game);
+        AssertEventInvitationBecomesEndPopup(game);
         Assert.DoesNotContain(s_tutorialSteps, game.Master.PlayerSave.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
@@ -497,11 +497,11 @@ public class BoardWeekTests
     [Fact]
     public void ATutorialThatExplainsTheInvitationIsCompletedWhenTheEventEnds()
     {
-        using var game = new BoardWeekTestGame(lessons: true);
+        using var game = new BoardWeekTestGame(hasTutorials: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
         game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
-        AssertInvitationBecomesEndPopup(game);
+        AssertEventInvitationBecomesEndPopup(game);
         Assert.All(s_tutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
@@ -509,7 +509,7 @@ public class BoardWeekTests
     [Fact]
     public void TheEventsTutorialLeadsFromTheIconToTheBoard()
     {
-        using var game = new BoardWeekTestGame(lessons: true);
+        using var game = new BoardWeekTestGame(hasTutorials: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
         game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
@@ -540,7 +540,7 @@ public class BoardWeekTests
     [Fact]
     public void AnInterruptedTutorialOfTheEventStartsAgainAtTheIcon()
     {
-        using var game = new BoardWeekTestGame(lessons: true);
+        using var game = new BoardWeekTestGame(hasTutorials: true);
         WaitForTutorialStep(game, TutorialStepId.BoardEventIcon);
         game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
@@ -561,7 +561,7 @@ public class BoardWeekTests
     private static void ShiftClockToEventEnd(BoardWeekTestGame game) =>
         game.ShiftClock((game.EventSave.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
-    private static void AssertInvitationBecomesEndPopup(BoardWeekTestGame game)
+    private static void AssertEventInvitationBecomesEndPopup(BoardWeekTestGame game)
     {
         var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
         Assert.Equal(Localizer.GetText("key_play"), popup.PlayButtonText.Text);
@@ -778,7 +778,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (eventEnergy, coins) = (game.EventSave.SpecialEnergy, game.User.Coin);
-        CompleteFirstLevelAndCrash(game);
+        CompleteFirstEventLevelAndCrash(game);
         Assert.Equal(eventEnergy + EnergyOfFirstLevel, game.EventSave.SpecialEnergy);
         Assert.Equal(coins + CoinsOfFirstLevel, game.User.Coin);
     }
@@ -788,13 +788,13 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        CompleteFirstLevelAndCrash(game);
+        CompleteFirstEventLevelAndCrash(game);
         var (boxOfSecondLevel, boxOfLaterLevel) = (game.FindItem(2, 1)!.Entity, game.FindItem(1, 1)!.Entity);
         Assert.False(boxOfSecondLevel.IsBoxed);
         Assert.True(boxOfLaterLevel.IsBoxed);
     }
 
-    private static void AssertSecondLevelHasStarted(BoardWeekTestGame game)
+    private static void AssertSecondEventLevelHasStarted(BoardWeekTestGame game)
     {
         Assert.Equal(2, game.EventSave.Step);
         Assert.Equal(0, game.EventSave.Progress);
@@ -803,7 +803,7 @@ public class BoardWeekTests
     }
 
     /// <summary>The player leaves gems on the event's board and returns during another event.</summary>
-    private static void AssertRemainingGemsAreGivenOnce(
+    private static void AssertRemainingEventGemsAreGrantedOnce(
         BoardWeekTestGame game,
         bool hasEndPopup,
         Action<BoardWeekEntity>? prepareSave = null
@@ -819,7 +819,7 @@ public class BoardWeekTests
         EventBusRaiser.SavePlayerData();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
-        game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         var gems = game.User.Gem;
 
         game.Restart(7 * SecondsPerDay);
@@ -846,7 +846,7 @@ public class BoardWeekTests
     /// <summary>
     /// Completes the first level and crashes the game while the level's chest is open. Then returns to the event's board.
     /// </summary>
-    private static void CompleteFirstLevelAndCrash(BoardWeekTestGame game)
+    private static void CompleteFirstEventLevelAndCrash(BoardWeekTestGame game)
     {
         CompleteTasksUntilLevelChestOpens(game);
         game.RunFor(4);
@@ -854,7 +854,7 @@ public class BoardWeekTests
         game.Start();
         game.GoHome();
         game.OpenEventBoard();
-        AssertSecondLevelHasStarted(game);
+        AssertSecondEventLevelHasStarted(game);
     }
 
     /// <summary>The grand prize ends the event, so event energy would be worthless.</summary>
@@ -895,7 +895,7 @@ public class BoardWeekTests
         game.Restart(-daysAhead * SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
-        AssertSecondLevelHasStarted(game);
+        AssertSecondEventLevelHasStarted(game);
     }
 
     [Theory]
@@ -990,7 +990,7 @@ public class BoardWeekTests
     public void RemainingEventGemsAreGivenOnceWhenAnotherEventFollows()
     {
         using var game = new BoardWeekTestGame();
-        AssertRemainingGemsAreGivenOnce(game, hasEndPopup: true);
+        AssertRemainingEventGemsAreGrantedOnce(game, hasEndPopup: true);
     }
 
     [Fact]
@@ -998,7 +998,7 @@ public class BoardWeekTests
     {
         const int IndexWithoutPack = 10800;
         using var game = new BoardWeekTestGame();
-        AssertRemainingGemsAreGivenOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
+        AssertRemainingEventGemsAreGrantedOnce(game, hasEndPopup: false, prepareSave: save => save.Index = IndexWithoutPack);
     }
 
     [Fact]
@@ -1144,12 +1144,12 @@ public class BoardWeekTests
 
         void AssertReportsOfSecondLevelStartAtZero()
         {
-            var levelReports = game.Journal!.GetReportsSinceLastCall("board_event_level_complete").Take(2);
+            var levelReports = game.ReportJournal!.GetReportsSinceLastCall("board_event_level_complete").Take(2);
             Assert.Equal(
                 ["7 5 3", "0 0 0"],
                 levelReports.Select(report => $"{report["total_energy_spent"]} {report["level_gem_spend"]} {report["level_gem_get"]}")
             );
-            Assert.Contains("level_up_8", game.Journal.GetReportsSinceLastCall("reward_spawn").Select(won => $"{won["trigger"]}"));
+            Assert.Contains("level_up_8", game.ReportJournal.GetReportsSinceLastCall("reward_spawn").Select(won => $"{won["trigger"]}"));
         }
 
         void AssertCoinsLeftOnBoardFlyWhenEndPopupCloses()
@@ -1179,12 +1179,12 @@ public class BoardWeekTests
         game.CompleteFirstTask();
         Assert.Equal(
             $"BoardEventData{BoardWeekTestGame.DefaultEventIndex}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
-            game.Journal!.GetReportsSinceLastCall("boardevent_currency_get").Single()["boardevent_params"]
+            game.ReportJournal!.GetReportsSinceLastCall("boardevent_currency_get").Single()["boardevent_params"]
         );
         // After a completed level, the points start at zero again.
         Assert.Equal(
             $"{(points + pointsOfTask) % pointsOfLevel}_{pointsOfLevel}",
-            game.Journal.GetReportsSinceLastCall("boardevent_task_done").Single()["boardevent_level_balance"]
+            game.ReportJournal.GetReportsSinceLastCall("boardevent_task_done").Single()["boardevent_level_balance"]
         );
     }
 
@@ -1233,7 +1233,7 @@ public class BoardWeekTests
     public void PlayerEnergyIsRefilledDuringAnEventWithoutItsOwnEnergy()
     {
         using var game = new BoardWeekTestGame();
-        OpenBoardOfEventWithoutOwnEnergy(game);
+        OpenEventBoardThatUsesPlayerEnergy(game);
         const int Energy = 10;
         game.User.Energy = Energy;
         LetNextEnergyComeInOneSecond();
@@ -1250,7 +1250,7 @@ public class BoardWeekTests
     public void SpawnersSpendPlayerEnergyIfTheEventHasNoEnergyOfItsOwn()
     {
         using var game = new BoardWeekTestGame();
-        OpenBoardOfEventWithoutOwnEnergy(game);
+        OpenEventBoardThatUsesPlayerEnergy(game);
         const int Energy = 14;
         game.User.Energy = Energy;
         var place = game.Board.GetFreePositions().First().Coordinate;
@@ -1280,7 +1280,7 @@ public class BoardWeekTests
         // A warning tells the player that the board is full.
         Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
-        game.Board.DestroyItemAt(freeCells[0]);
+        game.Board.RemoveItemAt(freeCells[0]);
         TapWonItem();
         Assert.Single(game.EventSave.ActiveRewards);
         Assert.Equal(Flower5, $"{game.FindItem(freeCells[0].x, freeCells[0].y)!.Entity}");

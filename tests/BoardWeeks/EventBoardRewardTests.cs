@@ -16,10 +16,10 @@ public class EventBoardRewardTests
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-        var (pictures, place) = RecordRewardPicturesAndTarget(game);
+        var (pictures, place) = RecordRewardSpritesAndLandingPosition(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy + RewardAmount, playerEnergy);
         Assert.Equal(["events/garden/energy"], pictures);
-        AssertLandedOn(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
+        AssertRewardLandedOn(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
     [Fact]
@@ -31,10 +31,10 @@ public class EventBoardRewardTests
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: null)
             .FlyToCounters();
-        var (pictures, place) = RecordRewardPicturesAndTarget(game);
+        var (pictures, place) = RecordRewardSpritesAndLandingPosition(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + RewardAmount);
         Assert.Equal(["energy"], pictures);
-        AssertLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
+        AssertRewardLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
     }
 
     private static void AssertEnergyInSaveAndCounters(BoardWeekTestGame game, int eventEnergy, int playerEnergy)
@@ -55,7 +55,7 @@ public class EventBoardRewardTests
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardPicturesAndTarget(game).Place);
+        AssertRewardLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardSpritesAndLandingPosition(game).Place);
     }
 
     [Fact]
@@ -84,14 +84,14 @@ public class EventBoardRewardTests
             !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
         );
         var targets = game.Master.RewardFlights.FlightTargets;
-        AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateBooster((int)BoosterType.Wand, 1));
-        AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateItem(MakeupSetId, 1, 1));
-        AssertFliesTo(targets.BoardRewardsArea, RewardEntry.CreateItem(itemSetOfEvent, 1, 1));
+        AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateForBooster((int)BoosterType.Wand, 1));
+        AssertFliesTo(targets.BoardHomeButton, RewardEntry.CreateForItem(MakeupSetId, 1, 1));
+        AssertFliesTo(targets.BoardRewardsArea, RewardEntry.CreateForItem(itemSetOfEvent, 1, 1));
 
         void AssertFliesTo(Node? target, RewardEntry reward)
         {
             reward.GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
-            AssertLandedOn(target, RecordRewardPicturesAndTarget(game).Place);
+            AssertRewardLandedOn(target, RecordRewardSpritesAndLandingPosition(game).Place);
         }
     }
 
@@ -110,7 +110,7 @@ public class EventBoardRewardTests
         game.RunFor(1);
         Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
 
-        void WaitUntilEnergyHasLanded() => RecordRewardPicturesAndTarget(game);
+        void WaitUntilEnergyHasLanded() => RecordRewardSpritesAndLandingPosition(game);
     }
 
     [Fact]
@@ -167,7 +167,7 @@ public class EventBoardRewardTests
     }
 
     /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
-    private static (HashSet<string> Pictures, Vector2 Place) RecordRewardPicturesAndTarget(BoardWeekTestGame game)
+    private static (HashSet<string> Pictures, Vector2 Place) RecordRewardSpritesAndLandingPosition(BoardWeekTestGame game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.FrameCompleted = () =>
@@ -180,6 +180,6 @@ public class EventBoardRewardTests
         return (pictures, place);
     }
 
-    private static void AssertLandedOn(Node? node, Vector2 position) =>
-        Assert.InRange(Vector2.Distance(node!.WorldRect.Center, position), 0, 2);
+    private static void AssertRewardLandedOn(Node? node, Vector2 landingPosition) =>
+        Assert.InRange(Vector2.Distance(node!.WorldRect.Center, landingPosition), 0, 2);
 }

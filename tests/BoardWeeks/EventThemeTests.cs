@@ -100,14 +100,14 @@ public class EventThemeTests
     }
 
     [Theory]
-    [InlineData(false, MusicOfEvent)]
-    [InlineData(true, MusicOfMainBoard)]
+    [InlineData(false, EventMusicName)]
+    [InlineData(true, MainBoardMusicName)]
     public void TheMusicChangesOnTheEventsBoardUnlessTheConfigPreventsIt(bool preventsEventMusic, string musicOnEventBoard)
     {
         using var game = new BoardWeekTestGame();
-        var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
+        var music = Node.Root.GetComponentInChildren<SoundController>()!.MusicPlayer;
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.PreventCustomSound = preventsEventMusic;
-        Assert.Equal(MusicOfHomeScreen, music.RequestedMusic?.Clip);
+        Assert.Equal(HomeScreenMusicName, music.RequestedMusic?.Clip);
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
@@ -115,7 +115,7 @@ public class EventThemeTests
         SetMusicMuted(false);
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
         game.GoHome();
-        Assert.Equal(MusicOfHomeScreen, music.RequestedMusic?.Clip);
+        Assert.Equal(HomeScreenMusicName, music.RequestedMusic?.Clip);
 
         void SetMusicMuted(bool isMuted)
         {
@@ -124,9 +124,9 @@ public class EventThemeTests
         }
     }
 
-    private const string MusicOfHomeScreen = "Meta",
-        MusicOfMainBoard = "Gameplay",
-        MusicOfEvent = "events/10100/tune";
+    private const string HomeScreenMusicName = "Meta",
+        MainBoardMusicName = "Gameplay",
+        EventMusicName = "events/10100/tune";
 
     /// <summary>By default, the event's board has the inventory, and the event's name is in the place of the boosters.</summary>
     [Fact]
@@ -140,7 +140,7 @@ public class EventThemeTests
         var screen = Node.Root.GetComponentInChildren<BoardWeekScreenService>()!;
         Assert.True(screen.Node.GetComponentInChildren<BoosterTray>()!.Node.Active, "There are no boosters");
         Assert.Null(HeadlessEngine.FindVisibleNode("InventoryButton"));
-        Assert.False(screen.NameRibbon.Active, "The name of the event covers the boosters");
+        Assert.False(screen.EventNameRibbon.Active, "The name of the event covers the boosters");
     }
 
     private static void AssertUsesEventTheme(string screenName, Node? part = null)

@@ -10,23 +10,23 @@ public class FeatureCalendarTests
         MondayTimestampMs = FirstWeekStartMs + 8 * MsPerHour;
 
     /// <summary>The time from the start of its week to the start of each recurring event.</summary>
-    private const long LateWeekEventStartMs = 4 * MsPerDay,
+    private const long WeekendEventStartMs = 4 * MsPerDay,
         MidweekEventStartMs = 2 * MsPerDay;
 
     /// <summary>The chapter of the events changes with each cycle of the calendar.</summary>
-    private const int ChapterOfFirstCycle = 2,
-        ChapterOfSecondCycle = 3;
+    private const int EventChapterInFirstCycle = 2,
+        EventChapterInSecondCycle = 3;
 
-    private const int LateWeekEventId = 7,
+    private const int WeekendEventId = 7,
         MidweekEventId = 3,
-        FirstBoardEventIndex = 10100,
-        SecondBoardEventIndex = 10200;
+        BoardEventIndexOfFirstWeek = 10100,
+        BoardEventIndexOfSecondWeek = 10200;
 
     /// <summary>
     /// A cycle of three weeks that start on Monday at 8:00. Events run on the last three days of week 0, and for two days from day 2 of
     /// week 1.
     /// </summary>
-    private readonly FeatureCalendarConfig _calendar = new()
+    private readonly FeatureCalendarConfig _featureCalendar = new()
     {
         WeeklyRotation = new()
         {
@@ -37,7 +37,7 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 0,
-                    Parts = [CreateCalendarWeekPart(startDay: 4, dayCount: 3, LateWeekEventId)],
+                    Parts = [CreateCalendarWeekPart(startDay: 4, dayCount: 3, WeekendEventId)],
                     // Board events and recurring events are numbered separately, so both can have the same ID. The recurring event must not
                     // get its date from this board event.
                     FullWeekEvents =
@@ -45,8 +45,8 @@ public class FeatureCalendarTests
                         new()
                         {
                             IsBoardEvent = true,
-                            BoardEventIndex = FirstBoardEventIndex,
-                            EventID = LateWeekEventId,
+                            BoardEventIndex = BoardEventIndexOfFirstWeek,
+                            EventID = WeekendEventId,
                         },
                     ],
                 },
@@ -54,7 +54,7 @@ public class FeatureCalendarTests
                 {
                     WeekIndex = 1,
                     Parts = [CreateCalendarWeekPart(startDay: 2, dayCount: 2, MidweekEventId)],
-                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = SecondBoardEventIndex }],
+                    FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = BoardEventIndexOfSecondWeek }],
                 },
                 new() { WeekIndex = 2 },
             ],
@@ -65,29 +65,29 @@ public class FeatureCalendarTests
     public void ARecurringEventKeepsItsDateUntilTheEndOfItsLastDay()
     {
         const long LastMomentOfEvent = MsPerWeek - 1;
-        AssertNextEventRun(LateWeekEventId, nowMs: LastMomentOfEvent, expectedStartMs: LateWeekEventStartMs, ChapterOfFirstCycle);
+        AssertNextEventRun(WeekendEventId, nowMs: LastMomentOfEvent, expectedStartMs: WeekendEventStartMs, EventChapterInFirstCycle);
     }
 
     [Fact]
     public void ARecurringEventThatHasEndedGetsItsDateInTheNextCycle()
     {
-        AssertNextEventRun(LateWeekEventId, nowMs: MsPerWeek, expectedStartMs: MsPerCycle + LateWeekEventStartMs, ChapterOfSecondCycle);
+        AssertNextEventRun(WeekendEventId, nowMs: MsPerWeek, expectedStartMs: MsPerCycle + WeekendEventStartMs, EventChapterInSecondCycle);
     }
 
     [Fact]
     public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
     {
-        AssertNextEventRun(MidweekEventId, nowMs: 0, expectedStartMs: MsPerWeek + MidweekEventStartMs, ChapterOfFirstCycle);
+        AssertNextEventRun(MidweekEventId, nowMs: 0, expectedStartMs: MsPerWeek + MidweekEventStartMs, EventChapterInFirstCycle);
     }
 
     [Fact]
     public void ARecurringEventReturnsToItsFirstChapterOfTheCalendarAfterThreeCycles()
     {
         AssertNextEventRun(
-            LateWeekEventId,
+            WeekendEventId,
             nowMs: 3 * MsPerCycle,
-            expectedStartMs: 3 * MsPerCycle + LateWeekEventStartMs,
-            ChapterOfFirstCycle
+            expectedStartMs: 3 * MsPerCycle + WeekendEventStartMs,
+            EventChapterInFirstCycle
         );
     }
 
@@ -98,20 +98,20 @@ public class FeatureCalendarTests
     [Fact]
     public void AnEventGetsTheThemeForItsTimeOfYear()
     {
-        _calendar.YearlyThemeOverrides =
+        _featureCalendar.YearlyThemeOverrides =
         [
             new()
             {
-                EventID = LateWeekEventId,
+                EventID = WeekendEventId,
                 Periods = [CreateWeekInJanuary(startDay: 6, "snow"), CreateWeekInJanuary(startDay: 13, "thaw")],
             },
             new() { EventID = MidweekEventId, Periods = [CreateWeekInJanuary(startDay: 6, "rain")] },
         ];
-        Assert.Equal("thaw", FindTheme(LateWeekEventId));
+        Assert.Equal("thaw", FindTheme(WeekendEventId));
         const string NoTheme = "";
         Assert.Equal(NoTheme, FindTheme(MidweekEventId));
 
-        string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayTimestampMs)!.Value.ContentLabel;
+        string FindTheme(int eventID) => FindScheduledRecurringEvent(_featureCalendar, eventID, MondayTimestampMs)!.Value.ContentLabel;
 
         static ThemePeriod CreateWeekInJanuary(int startDay, string theme) =>
             new()
@@ -127,23 +127,23 @@ public class FeatureCalendarTests
     [Fact]
     public void ABoardWeekTakesAWholeWeek()
     {
-        AssertScheduledBoardWeek(nowMs: MsPerWeek - 1, expectedStartMs: 0, FirstBoardEventIndex);
-        AssertScheduledBoardWeek(nowMs: MsPerWeek, expectedStartMs: MsPerWeek, SecondBoardEventIndex);
+        AssertScheduledBoardWeek(nowMs: MsPerWeek - 1, expectedStartMs: 0, BoardEventIndexOfFirstWeek);
+        AssertScheduledBoardWeek(nowMs: MsPerWeek, expectedStartMs: MsPerWeek, BoardEventIndexOfSecondWeek);
     }
 
     [Fact]
     public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle() =>
-        AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCycle, FirstBoardEventIndex);
+        AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCycle, BoardEventIndexOfFirstWeek);
 
     /// <summary>Week 0 starts on January 13, so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: true);
-        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(weekNumber: 0));
+        Assert.Equal(SecondDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 0));
         Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 1));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 3));
-        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(weekNumber: 4));
+        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 3));
+        Assert.Equal(SecondDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 4));
     }
 
     [Fact]
@@ -152,27 +152,32 @@ public class FeatureCalendarTests
         AddNewYearEvent(alternatesWithDefaultEvents: false);
         Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 0));
         Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 1));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 3));
+        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 3));
     }
 
     [Fact]
     public void ASingleDefaultBoardEventRunsInEachWeekOutsideOfYearlyPeriods()
     {
         AddNewYearEvent(alternatesWithDefaultEvents: false);
-        _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex];
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 3));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 4));
+        _featureCalendar.DefaultBoardEventIndexes = [FirstDefaultBoardEventIndex];
+        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 3));
+        Assert.Equal(FirstDefaultBoardEventIndex, FindBoardEventIndex(weekNumber: 4));
     }
 
-    private const int FirstDefaultEventIndex = 20100,
-        SecondDefaultEventIndex = 20200,
-        ThirdDefaultEventIndex = 20300,
+    private const int FirstDefaultBoardEventIndex = 20100,
+        SecondDefaultBoardEventIndex = 20200,
+        ThirdDefaultBoardEventIndex = 20300,
         NewYearEventIndex = 30100;
 
     private void AddNewYearEvent(bool alternatesWithDefaultEvents)
     {
-        _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex, SecondDefaultEventIndex, ThirdDefaultEventIndex];
-        _calendar.BoardEventYearlyThemes =
+        _featureCalendar.DefaultBoardEventIndexes =
+        [
+            FirstDefaultBoardEventIndex,
+            SecondDefaultBoardEventIndex,
+            ThirdDefaultBoardEventIndex,
+        ];
+        _featureCalendar.BoardEventYearlyThemes =
         [
             new()
             {
@@ -186,10 +191,10 @@ public class FeatureCalendarTests
         ];
     }
 
-    private const string LongSeasonalOffer = "long",
-        ShortSeasonalOffer = "short",
-        GenericOfferOfEvenWeeks = "even",
-        GenericOfferOfOddWeeks = "odd";
+    private const string LongSeasonalOfferId = "long",
+        ShortSeasonalOfferId = "short",
+        GenericOfferIdForEvenWeeks = "even",
+        GenericOfferIdForOddWeeks = "odd";
 
     /// <summary>Both seasonal offers start on the first day of week 0, and are over by week 5.</summary>
     private void AddSeasonalAndGenericOffers()
@@ -197,18 +202,18 @@ public class FeatureCalendarTests
         OfferWeekPartConfig part = new()
         {
             DurationDays = 7,
-            SeasonalOfferIDs = [LongSeasonalOffer, ShortSeasonalOffer],
+            SeasonalOfferIDs = [LongSeasonalOfferId, ShortSeasonalOfferId],
             DefaultOfferIDs = ["generic_1plus1"],
         };
-        _calendar.OfferCalendar = new()
+        _featureCalendar.OfferCalendar = new()
         {
             Weeks = [.. Enumerable.Range(0, 3).Select(week => new OfferWeekConfig { WeekIndex = week, Parts = [part] })],
             SeasonalDateRanges =
             [
-                CreateOfferFromJanuary13(LongSeasonalOffer, endMonth: 2, endDay: 12),
-                CreateOfferFromJanuary13(ShortSeasonalOffer, endMonth: 2, endDay: 2),
+                CreateOfferFromJanuary13(LongSeasonalOfferId, endMonth: 2, endDay: 12),
+                CreateOfferFromJanuary13(ShortSeasonalOfferId, endMonth: 2, endDay: 2),
             ],
-            Generic1Plus1OfferIDs = [GenericOfferOfEvenWeeks, GenericOfferOfOddWeeks],
+            Generic1Plus1OfferIDs = [GenericOfferIdForEvenWeeks, GenericOfferIdForOddWeeks],
         };
 
         static SeasonalOfferDateRange CreateOfferFromJanuary13(string id, int endMonth, int endDay) =>
@@ -225,10 +230,10 @@ public class FeatureCalendarTests
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
     private void AssertNextEventRun(int eventID, long nowMs, long expectedStartMs, int expectedChapter)
     {
-        var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayTimestampMs + nowMs)!.Value;
+        var eventRun = FindScheduledRecurringEvent(_featureCalendar, eventID, MondayTimestampMs + nowMs)!.Value;
         Assert.Equal(MondayTimestampMs + expectedStartMs, eventRun.TeaserStartMs);
         Assert.Equal(MondayTimestampMs + expectedStartMs, eventRun.StartMs);
-        Assert.Equal(expectedChapter, eventRun.ChapterNumber);
+        Assert.Equal(expectedChapter, eventRun.StoryChapterNumber);
     }
 
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
@@ -237,13 +242,13 @@ public class FeatureCalendarTests
         var start = MondayTimestampMs + expectedStartMs;
         Assert.Equal(
             new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, expectedEventIndex),
-            FindScheduledBoardWeek(_calendar, MondayTimestampMs + nowMs)
+            FindScheduledBoardWeek(_featureCalendar, MondayTimestampMs + nowMs)
         );
     }
 
     /// <summary>Returns the offer at a time that is counted from the start of the calendar's first week.</summary>
     private string? FindScheduledOfferId(long msSinceMonday, PopupOffersEntity? offersOfPlayer = null) =>
-        FindScheduledOffer(_calendar, MondayTimestampMs + msSinceMonday, offersOfPlayer)?.OfferID;
+        FindScheduledOffer(_featureCalendar, MondayTimestampMs + msSinceMonday, offersOfPlayer)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
     private static IEnumerable<string> FindTestDatesInPeriod(int startMonth, int startDay, int endMonth, int endDay)
@@ -255,7 +260,7 @@ public class FeatureCalendarTests
     }
 
     private int FindBoardEventIndex(int weekNumber) =>
-        FindScheduledBoardWeek(_calendar, MondayTimestampMs + weekNumber * MsPerWeek)!.Value.BoardEventIndex;
+        FindScheduledBoardWeek(_featureCalendar, MondayTimestampMs + weekNumber * MsPerWeek)!.Value.BoardEventIndex;
 
     [Fact]
     public void TheGapBeforeTheFirstCalendarPartOfAWeekLastsUntilThatPart()
@@ -265,17 +270,17 @@ public class FeatureCalendarTests
             StartOfFirstPart = StartOfWeek1 + MidweekEventStartMs;
         Assert.Equal(
             new(WeekIndexInCycle: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfFirstPart),
-            FindCurrentWeekPart(_calendar, StartOfWeek1)
+            FindCurrentWeekPart(_featureCalendar, StartOfWeek1)
         );
     }
 
     [Fact]
     public void ACalendarPartIncludesItsFirstAndLastMillisecond()
     {
-        const long Start = MondayTimestampMs + LateWeekEventStartMs,
+        const long Start = MondayTimestampMs + WeekendEventStartMs,
             End = MondayTimestampMs + MsPerWeek;
-        Assert.Equal(0, FindCurrentWeekPart(_calendar, Start)?.PartIndex);
-        Assert.Equal(new(WeekIndexInCycle: 0, PartIndex: 0, Start, End), FindCurrentWeekPart(_calendar, End - 1));
+        Assert.Equal(0, FindCurrentWeekPart(_featureCalendar, Start)?.PartIndex);
+        Assert.Equal(new(WeekIndexInCycle: 0, PartIndex: 0, Start, End), FindCurrentWeekPart(_featureCalendar, End - 1));
     }
 
     [Fact]
@@ -294,7 +299,7 @@ public class FeatureCalendarTests
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
-            var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstWeekStartMs + day * MsPerDay)!.Value;
+            var season = FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstWeekStartMs + day * MsPerDay)!.Value;
             Assert.Equal(expectedId, season.SeasonId);
             Assert.Equal(expectedTheme, season.ContentLabel);
         }
@@ -302,12 +307,12 @@ public class FeatureCalendarTests
 
     [Fact]
     public void ThereIsNoSeasonBeforeTheFirstCycle() =>
-        Assert.Null(FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstWeekStartMs - MsPerDay));
+        Assert.Null(FindScheduledSeason(CreateCycleOf28DaySeasons(), FirstWeekStartMs - MsPerDay));
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
     {
-        var cycle = CreateCycleOfFourWeekSeasons();
+        var cycle = CreateCycleOf28DaySeasons();
         cycle.EndGapSeconds = 3600;
         const long SeasonMs = 4 * MsPerWeek,
             StartOfThirdSeason = FirstWeekStartMs + 2 * SeasonMs;
@@ -326,7 +331,7 @@ public class FeatureCalendarTests
             DurationDays = 2,
             SeasonalOfferIDs = ["spring"],
         };
-        _calendar.OfferCalendar = new()
+        _featureCalendar.OfferCalendar = new()
         {
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
@@ -397,17 +402,17 @@ public class FeatureCalendarTests
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        Assert.Equal(ShortSeasonalOffer, FindScheduledOfferId(msSinceMonday: 0, offersOfPlayer));
-        Assert.Equal(LongSeasonalOffer, FindScheduledOfferId(MsPerWeek, offersOfPlayer));
-        Assert.Equal(ShortSeasonalOffer, FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
+        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(msSinceMonday: 0, offersOfPlayer));
+        Assert.Equal(LongSeasonalOfferId, FindScheduledOfferId(MsPerWeek, offersOfPlayer));
+        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
     }
 
     [Fact]
     public void GenericOffersAlternateWhenTheSeasonalOffersAreOver()
     {
         AddSeasonalAndGenericOffers();
-        Assert.Equal(GenericOfferOfOddWeeks, FindScheduledOfferId(5 * MsPerWeek, offersOfPlayer: new()));
-        Assert.Equal(GenericOfferOfEvenWeeks, FindScheduledOfferId(6 * MsPerWeek, offersOfPlayer: new()));
+        Assert.Equal(GenericOfferIdForOddWeeks, FindScheduledOfferId(5 * MsPerWeek, offersOfPlayer: new()));
+        Assert.Equal(GenericOfferIdForEvenWeeks, FindScheduledOfferId(6 * MsPerWeek, offersOfPlayer: new()));
     }
 
     [Fact]
@@ -418,10 +423,10 @@ public class FeatureCalendarTests
         // The game looks for the offer several times in a week, but must count each week only once.
         foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
             FindScheduledOfferId(time, offersOfPlayer);
-        Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOffer]);
-        Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOffer]);
+        Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOfferId]);
+        Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOfferId]);
         const int WeeksToNextYear = 53;
-        Assert.Empty(GetYearlyOfferShowCounts(offersOfPlayer, MondayTimestampMs + WeeksToNextYear * MsPerWeek));
+        Assert.Empty(GetOfferShowCountsOfYear(offersOfPlayer, MondayTimestampMs + WeeksToNextYear * MsPerWeek));
     }
 
     /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>
@@ -449,7 +454,7 @@ public class FeatureCalendarTests
             },
         };
         const int OwnEventIndex = 30500;
-        ReplaceItemSetIds(config, OwnEventIndex);
+        AdaptItemSetIdsToBoardWeek(config, OwnEventIndex);
         Assert.Equal([OwnSet3, GemSet, MainBoardSet], config.InitialPositionData.Select(cell => cell.SetID));
         Assert.Equal(OwnSet2, config.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
         Assert.Equal([$"{OwnSet3}_2", Gem1], config.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
@@ -463,7 +468,7 @@ public class FeatureCalendarTests
             Events = [new() { EventID = eventID, ChapterCount = 3 }],
         };
 
-    private static SeasonalCycleConfig CreateCycleOfFourWeekSeasons() =>
+    private static SeasonalCycleConfig CreateCycleOf28DaySeasons() =>
         new()
         {
             AnchorYear = 2025,

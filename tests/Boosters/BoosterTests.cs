@@ -27,7 +27,7 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Dart", $"{Makeup4} bubbled", 3)]
     public void ABoosterIsSpentWhenItsAnimationHitsTheItemAndItsSoundIsLoudest(string name, string item, int hitFrame)
     {
-        PutTarget(item);
+        PutTargetItem(item);
         double secondsAtLoudestChord = 0;
         _game.Master.SoundController.SoundPlayed += sound =>
         {
@@ -45,7 +45,7 @@ public sealed class BoosterTests : IDisposable
             _game.RunUntil(() =>
             {
                 if (button.BoosterEntity!.BoosterCount > 0)
-                    frame = button.BoosterTool.Figure.GetPlayback()?.FrameNumber;
+                    frame = button.BoosterTool.Figure.GetPlayback()?.ClipFrameNumber;
                 return button.BoosterEntity.BoosterCount == 0;
             });
             return frame;
@@ -59,7 +59,7 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Dart", $"{Makeup4} bubbled")]
     public void TheButtonOfASpentBoosterOffersToBuyMore(string name, string item)
     {
-        PutTarget(item);
+        PutTargetItem(item);
         var button = UseBoosterUntilItsAnimationEnds(name);
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
@@ -73,7 +73,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsSplitAnItemIntoTwoItemsOfTheLevelBelow()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         UseBoosterUntilItsAnimationEnds("Scissors");
         _game.Restart();
         Assert.Equal([Makeup3, Makeup3], GetItemCodesOutsideJelly());
@@ -82,7 +82,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheWandRaisesAnItemByALevel()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         UseBoosterUntilItsAnimationEnds("Wand");
         _game.Restart();
         Assert.Equal([Makeup5], GetItemCodesOutsideJelly());
@@ -91,21 +91,21 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheChargerFillsAnEmptySpawner()
     {
-        PutTarget($"{MakeupBag4} empty");
+        PutTargetItem($"{MakeupBag4} empty");
         UseBoosterUntilItsAnimationEnds("Charger");
         _game.Restart();
         Assert.Equal([MakeupBag4], GetItemCodesOutsideJelly());
-        Assert.NotEqual(SpawnerState.NO_CAPACITY, FindTarget().Entity.SpawnerState);
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, FindTargetItem().Entity.SpawnerState);
     }
 
     [Fact]
     public void TheDartFreesAnItemFromItsBubble()
     {
-        PutTarget($"{Makeup4} bubbled");
+        PutTargetItem($"{Makeup4} bubbled");
         UseBoosterUntilItsAnimationEnds("Dart");
         _game.Restart();
         Assert.Equal([Makeup4], GetItemCodesOutsideJelly());
-        Assert.False(FindTarget().Entity.IsBubbled);
+        Assert.False(FindTargetItem().Entity.IsBubbled);
     }
 
     [Theory]
@@ -113,7 +113,7 @@ public sealed class BoosterTests : IDisposable
     [InlineData(LastColumn)]
     public void TheWandStaysOnTheBoardWhenItsItemIsAtTheEdge(int column)
     {
-        PutTarget(Makeup4, column);
+        PutTargetItem(Makeup4, column);
         var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
         // The wand must be nearer to the middle of the board (X = 0) than the item.
@@ -135,7 +135,7 @@ public sealed class BoosterTests : IDisposable
     {
         _game.PutItem(SportsGear1, 1, 5);
         var wands = PutTwoItemsAndUseWandsOnThem();
-        _game.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
+        _game.DragAndDrop(BoardTestGame.GetScreenPositionOfCell(1, 5), BoardTestGame.GetScreenPositionOfCell(1, 4));
         Assert.Equal(SportsGear1, _game.GetItemCodeInCell(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
@@ -176,10 +176,10 @@ public sealed class BoosterTests : IDisposable
     public void ARestartBeforeTheScissorsHitKeepsTheScissorsAndTheItem(bool isCrash)
     {
         const int FrameBeforeHit = 11;
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         _game.Restart();
         var scissors = UseBoosterOnTarget("Scissors");
-        _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
+        _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.ClipFrameNumber == FrameBeforeHit);
         if (isCrash)
             _game.CrashAndRestart();
         else
@@ -191,11 +191,11 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
     {
-        PutTarget($"{Makeup4} bubbled");
+        PutTargetItem($"{Makeup4} bubbled");
         var dart = UseBoosterOnTarget("Dart");
         const float SecondsBeforeHit = 0.3f;
         _game.RunFor(SecondsBeforeHit);
-        _game.Board.DestroyItemAt(new Coordinate(TargetColumn, TargetRow));
+        _game.Board.RemoveItemAt(new Coordinate(TargetColumn, TargetRow));
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -204,7 +204,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         var scissors = UseBoosterOnTarget("Scissors");
         FillBoard();
         _game.RunFor(0.3f);
@@ -234,28 +234,28 @@ public sealed class BoosterTests : IDisposable
             ($"{WelcomeChest} charging", "Charger"),
             ($"{PinkChest} charging", ""),
         ];
-        Assert.All(cases, row => Assert.Equal(row.Boosters, GetBoosterNamesUsableOnItem(row.Item)));
+        Assert.All(cases, row => Assert.Equal(row.Boosters, GetNamesOfUsableBoosters(row.Item)));
     }
 
     [Fact]
     public void TheConfigCanAllowTheWandForMakeupBagsButNotForOtherSpawners()
     {
         BalanceConfig.GetActiveBalanceValues().BoostersConfig.WandCanUpgradeSpawners = true;
-        Assert.Equal("Wand", GetBoosterNamesUsableOnItem(MakeupBag4));
-        Assert.Equal("", GetBoosterNamesUsableOnItem(SewingBox4));
-        Assert.Equal("", GetBoosterNamesUsableOnItem(Coin2));
+        Assert.Equal("Wand", GetNamesOfUsableBoosters(MakeupBag4));
+        Assert.Equal("", GetNamesOfUsableBoosters(SewingBox4));
+        Assert.Equal("", GetNamesOfUsableBoosters(Coin2));
     }
 
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
         _game.Board.GetPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
-        Assert.Equal("", GetBoosterNamesUsableOnItem(Makeup2));
+        Assert.Equal("", GetNamesOfUsableBoosters(Makeup2));
     }
 
-    private string GetBoosterNamesUsableOnItem(string item)
+    private string GetNamesOfUsableBoosters(string item)
     {
-        var cell = PutTarget(item).Entity.BoardIndex;
+        var cell = PutTargetItem(item).Entity.BoardIndex;
         var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
         return string.Join(' ', usable.Select(button => button.Node.Name));
     }
@@ -267,7 +267,7 @@ public sealed class BoosterTests : IDisposable
     {
         // The dart can be selected only if the board has an item on which it can be used.
         _game.PutItem($"{Makeup4} bubbled", 1, 5);
-        PutTarget(item);
+        PutTargetItem(item);
         _game.Tap("Dart");
         _game.RunFor(0.5f);
         _game.Tap($"{TargetColumn},{TargetRow}");
@@ -283,7 +283,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAFreeCell()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         FillBoard();
         Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndGetExplanation());
     }
@@ -291,16 +291,16 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void OneFreeCellIsEnoughForTheScissors()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         FillBoard();
-        _game.Board.DestroyItemAt(new Coordinate(2, 4));
+        _game.Board.RemoveItemAt(new Coordinate(2, 4));
         Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
     }
 
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickDeselectsIt()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         DoubleClickWand();
         Assert.True(GetBoosterButton("Wand").IsChoosingTarget);
         DoubleClickWand();
@@ -370,7 +370,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ANewlySelectedBoosterStaysSelectedWhileThePanelOfThePreviousOneCloses()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         _game.Tap("Wand");
         _game.RunFor(0.5f);
         // The second tap puts the wand back.
@@ -435,9 +435,9 @@ public sealed class BoosterTests : IDisposable
     private static BoosterButton GetBoosterButton(string boosterName) => BoosterButtons.Single(button => button.Node.Name == boosterName);
 
     /// <summary>Puts an item on the board, on which <see cref="UseBoosterOnTarget"/> then uses a booster.</summary>
-    private ItemController PutTarget(string item, int column = TargetColumn) => _game.PutItem(item, column, TargetRow);
+    private ItemController PutTargetItem(string item, int column = TargetColumn) => _game.PutItem(item, column, TargetRow);
 
-    private ItemController FindTarget() => _game.FindItem(TargetColumn, TargetRow)!;
+    private ItemController FindTargetItem() => _game.FindItem(TargetColumn, TargetRow)!;
 
     private string GetTargetItemCode() => _game.GetItemCodeInCell(TargetColumn, TargetRow);
 
@@ -465,7 +465,7 @@ public sealed class BoosterTests : IDisposable
     /// <summary>The player uses the second wand while the first one is still on the board.</summary>
     private BoosterButton PutTwoItemsAndUseWandsOnThem()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         _game.PutItem(Hair3, 5, 5);
         var wands = GetBoosterButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
@@ -505,7 +505,7 @@ public sealed class BoosterTests : IDisposable
     /// <summary>Selects the scissors, and taps an item that they cannot split. This must not change the selection.</summary>
     private void SelectScissors()
     {
-        PutTarget(Makeup4);
+        PutTargetItem(Makeup4);
         _game.PutItem(Makeup1, 4, 4);
         _game.Tap("Scissors");
         _game.RunFor(0.3f);
@@ -517,7 +517,7 @@ public sealed class BoosterTests : IDisposable
     private void AssertScissorsAreKeptAndItemsCanBeMoved()
     {
         _game.RunFor(0.3f);
-        _game.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
+        _game.DragAndDrop(BoardTestGame.GetScreenPositionOfCell(4, 4), BoardTestGame.GetScreenPositionOfCell(5, 5));
         Assert.Equal(Makeup4, GetTargetItemCode());
         Assert.Equal(Makeup1, _game.GetItemCodeInCell(5, 5));
         Assert.Equal("board", _game.ScreenName);

@@ -25,7 +25,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel - 1, energy: 500);
         AssertNoMultiplierPopupIsOpen();
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, TooLittleEnergyToUnlock);
         Assert.Equal("energy_multiplier_level_unlock_x2", ReportedPopupName);
         Tap("OkButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("MultiplierButton"));
@@ -34,7 +34,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void DoubleEnergyIsUnlockedOnceWhenThePlayerHasEnoughEnergy()
     {
-        ReachLevelOfDoubleEnergy();
+        ReachDoubleEnergyPlayerLevel();
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyToUnlockDoubleEnergy);
         Assert.Equal("energy_multiplier_energy_unlock_x2", ReportedPopupName);
         Tap("OkButton");
@@ -42,13 +42,13 @@ public sealed class EnergyMultiplierTests : IDisposable
         AssertNoMultiplierPopupIsOpen();
     }
 
-    private const int EnergyBelowUnlock = 20,
+    private const int TooLittleEnergyToUnlock = 20,
         NoMultiplier = 1;
 
     /// <summary>Reaches the level at which double energy is announced, with too little energy to unlock it.</summary>
-    private void ReachLevelOfDoubleEnergy()
+    private void ReachDoubleEnergyPlayerLevel()
     {
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, TooLittleEnergyToUnlock);
         Tap("OkButton");
     }
 
@@ -57,7 +57,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
-        ReachLevelOfDoubleEnergy();
+        ReachDoubleEnergyPlayerLevel();
         // The save already has the new energy, but the counter does not show it yet.
         _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
@@ -77,7 +77,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const int EnergyCost = 2;
         const float CapacityCostOfConfig = 1.5f;
-        ReachLevelOfDoubleEnergy();
+        ReachDoubleEnergyPlayerLevel();
         // This energy unlocks the multiplier.
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, energy: 100);
         Tap("OkButton");
@@ -154,9 +154,9 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void FourfoldEnergyRaisesASpawnedItemByTwoLevelsUpToItsHighestLevel()
     {
         MultiplierHandler.Entity!.Multiplier = 4;
-        Assert.Equal(1 + 2, GetMakeupItemLevelWithMultiplier(level: 1, isEventBoard: false));
+        Assert.Equal(1 + 2, GetUpgradedMakeupItemLevel(itemLevel: 1, isEventBoard: false));
         const int HighestMakeupLevel = 9;
-        Assert.Equal(HighestMakeupLevel, GetMakeupItemLevelWithMultiplier(HighestMakeupLevel - 1, isEventBoard: false));
+        Assert.Equal(HighestMakeupLevel, GetUpgradedMakeupItemLevel(HighestMakeupLevel - 1, isEventBoard: false));
     }
 
     [Fact]
@@ -174,7 +174,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void TheMultiplierHasNoEffectOnEventBoards()
     {
         MultiplierHandler.Entity!.Multiplier = 4;
-        Assert.Equal(1, GetMakeupItemLevelWithMultiplier(level: 1, isEventBoard: true));
+        Assert.Equal(1, GetUpgradedMakeupItemLevel(itemLevel: 1, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
     }
@@ -188,11 +188,11 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal(NoMultiplier, MultiplierHandler.Entity.Multiplier);
     }
 
-    private int GetMakeupItemLevelWithMultiplier(int level, bool isEventBoard)
+    private int GetUpgradedMakeupItemLevel(int itemLevel, bool isEventBoard)
     {
         var board = _game.Board.BoardData;
         return MultiplierHandler
-            .GetItemUpgradedByMultiplier(board.GetItemDataWithExactSetId(MakeupSetId, level)!, spentEnergy: 4, board, isEventBoard)
+            .GetItemUpgradedByMultiplier(board.GetItemDataWithExactSetId(MakeupSetId, itemLevel)!, spentEnergy: 4, board, isEventBoard)
             .Level;
     }
 
@@ -256,9 +256,9 @@ public sealed class EnergyMultiplierTests : IDisposable
         _game.RunFor(0.6f);
     }
 
-    private void Tap(string place)
+    private void Tap(string target)
     {
-        _game.Tap(place);
+        _game.Tap(target);
         _game.RunFor(0.6f);
     }
 }

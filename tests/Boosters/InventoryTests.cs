@@ -34,7 +34,7 @@ public sealed class InventoryTests : IDisposable
     {
         var chest = _game.PutItem($"{WelcomeChest} charging", 3, 4);
         chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
-        EventBus<BoardEvents.AddItemToInventory>.Raise(new(chest, chest.Data, IsInventoryUpdated: false));
+        EventBus<BoardEvents.AddItemToInventory>.Raise(new(chest, chest.Data, IsInventoryAlreadyUpdated: false));
         AssertItemInInventoryStopsCharging(item => item.ChestState == ChestState.CHARGING);
     }
 
@@ -267,19 +267,19 @@ public sealed class InventoryTests : IDisposable
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(configPath)!.Replace(JToken.FromObject(newValue));
-        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
+        _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.ItemChains.Key, chains);
         _game.Restart();
     }
 
     private void DragItemIntoInventory(int column, int row) =>
-        _game.DragAndDrop(BoardTestGame.GetCellPosition(column, row), _game.GetScreenPosition("InventoryButton"));
+        _game.DragAndDrop(BoardTestGame.GetScreenPositionOfCell(column, row), _game.GetScreenPosition("InventoryButton"));
 
-    private ShopPackageView OpenInventoryAndFindSlotOffer(int slotCount, int freeSlotCount)
+    private ShopPackageView OpenInventoryAndFindSlotOffer(int slotCount, int emptySlotCount)
     {
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         _game.Restart();
         Inventory.InventorySize = slotCount;
-        var items = Enumerable.Range(0, slotCount - freeSlotCount).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
+        var items = Enumerable.Range(0, slotCount - emptySlotCount).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
         Inventory.InventoryItems.AddRange(items);
         return OpenInventory().SlotPackageOfferView;
     }

@@ -17,7 +17,7 @@ internal static class BuiltInCardAlbum
     {
         foreach (var card in cards)
         {
-            albumSave.CountPulledCard(card.StarCount);
+            albumSave.IncrementCardCountFromPacks(card.StarCount);
             if (!albumSave.TryAddCard(card.CategoryID, card.ID))
                 albumSave.StarCount += card.StarCount;
         }

@@ -5,7 +5,7 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
     private const int CardsPerPage = 9;
 
     /// <summary>The number of cards on each of the pages 1 to 4.</summary>
-    private static IEnumerable<int> CardCountsOfFirstPages => AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4);
+    private static IEnumerable<int> CardCountsOfFirstFourPages => AlbumSave.CategoryEntities.Select(page => page.TakenCards.Count).Take(4);
 
     [Fact]
     public void CheatsAddAndRemoveSingleCards()
@@ -14,11 +14,11 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
         SetUpAlbum();
         CardAlbumCheats.TakeCard(categoryID: 1, cardID: 2);
         CardAlbumCheats.FillPage(categoryID: 2, missing: 1);
-        Assert.Equal([1, CardsPerPage - 1, 0, 0], CardCountsOfFirstPages);
+        Assert.Equal([1, CardsPerPage - 1, 0, 0], CardCountsOfFirstFourPages);
         Assert.True(AlbumSave.HasCard(categoryID: 1, cardID: 2));
 
         CardAlbumCheats.ForgetCard(categoryID: 2, cardID: 3);
-        Assert.Equal([1, CardsPerPage - 2, 0, 0], CardCountsOfFirstPages);
+        Assert.Equal([1, CardsPerPage - 2, 0, 0], CardCountsOfFirstFourPages);
         Assert.False(AlbumSave.HasCard(categoryID: 2, cardID: 3));
     }
 
@@ -26,12 +26,12 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
     public void CheatsFillAndEmptyPages()
     {
         SetUpAlbum();
-        CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
-        Assert.Equal([0, CardsPerPage, CardsPerPage, 0], CardCountsOfFirstPages);
+        CardAlbumCheats.FillPages([2, 3], marksRewardsClaimed: true);
+        Assert.Equal([0, CardsPerPage, CardsPerPage, 0], CardCountsOfFirstFourPages);
         Assert.Equal([2, 3], AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken).Select(page => page.ID));
 
         CardAlbumCheats.ForgetPage(2);
-        Assert.Equal([0, 0, CardsPerPage, 0], CardCountsOfFirstPages);
+        Assert.Equal([0, 0, CardsPerPage, 0], CardCountsOfFirstFourPages);
         Assert.Equal([3], AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken).Select(page => page.ID));
     }
 
@@ -56,7 +56,7 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
     public void ACheatEmptiesTheAlbumAndItsCounters()
     {
         SetUpAlbum();
-        CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
+        CardAlbumCheats.FillPages([2, 3], marksRewardsClaimed: true);
         const int Stars = 50;
         CardAlbumCheats.SetAlbumStars(Stars);
         Assert.Equal(Stars, AlbumSave.StarCount);
@@ -64,7 +64,7 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
         (AlbumSave.OneStarCardCount, AlbumSave.FiveStarCardCount, AlbumSave.RewardReplaceCount) = (4, 1, 2);
 
         CardAlbumCheats.EmptyAlbum();
-        Assert.Equal([0, 0, 0, 0], CardCountsOfFirstPages);
+        Assert.Equal([0, 0, 0, 0], CardCountsOfFirstFourPages);
         Assert.DoesNotContain(AlbumSave.CategoryEntities, page => page.IsRewardTaken);
         Assert.False(AlbumSave.IsAlbumRewardTaken);
         Assert.Equal(0, AlbumSave.StarCount);

@@ -23,10 +23,10 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     public void ClosingAnAlbumPopupWithEscapeUsesNoPackOrJoker()
     {
         SetUpAlbum();
-        WinItems(Joker, PinkPack);
+        WinItems(Joker, PinkCardPack);
         // The popups of the joker and of the pack need an opened item.
         Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(Joker));
-        Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(PinkPack));
+        Album.PackHandler.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(PinkCardPack));
         foreach (var (kind, open) in AlbumPopups)
         {
             open();
@@ -43,7 +43,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             }
             Assert.True(Game.PopupName == "none", $"Escape on {kind} leaves {Game.PopupName}");
         }
-        Assert.Equal([Joker, PinkPack], WonPackCodes);
+        Assert.Equal([Joker, PinkCardPack], WonPackCodes);
     }
 
     [Fact]

@@ -13,14 +13,14 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private const double SecondsUntilGapBetweenAlbums = 2_841_000;
 
     /// <summary>The time until 8:00, when the shop restocks its card packs. The headless game starts at 10:00.</summary>
-    private const int SecondsUntilRestock = 22 * 3600;
+    private const int SecondsUntilShopRestock = 22 * 3600;
 
     [Fact]
     public void WithoutAnAlbumAChestReplacesAWonPack()
     {
         const int LevelBelowAlbum = 5;
         SetUpAlbum(LevelBelowAlbum, isStarted: false);
-        WinItems(PinkPack);
+        WinItems(PinkCardPack);
         Assert.Equal([PinkCoffer], WonPackCodes);
     }
 
@@ -39,7 +39,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         {
             task.CoinReward = coins;
             CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
-            Assert.Equal(BluePack, task.ExtraItems!.Single().SetIDLevel);
+            Assert.Equal(BlueCardPack, task.ExtraItems!.Single().SetIDLevel);
         }
     }
 
@@ -61,11 +61,11 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
         CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
-        WinItems(GreenPack, ShinyGoldenPack);
+        WinItems(GreenCardPack, ShinyGoldenCardPack);
 
         Game.Restart(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
-        Assert.Equal([GreenPack, ShinyGoldenPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonPackCodes);
         Assert.DoesNotContain(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
     }
 
@@ -77,7 +77,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         WaitUntilIdle();
         Assert.Equal(EndedAlbumId, Album.ID);
         Assert.Equal(CardAlbumState.Finished, Album.AlbumState);
-        GoHomeAndCloseEndedAlbum();
+        GoHomeAndCloseEndedAlbumPopup();
         Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
     }
 
@@ -88,10 +88,10 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             SecondsToNextAlbum = 3000,
             TenMinutes = 600;
         SetUpAlbum();
-        WinItems(GreenPack, ShinyGoldenPack);
+        WinItems(GreenCardPack, ShinyGoldenCardPack);
         Game.Restart(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
-        GoHomeAndCloseEndedAlbum();
+        GoHomeAndCloseEndedAlbumPopup();
 
         Game.MinimizeWindowFor(SecondsToNextAlbum - TenMinutes);
         // The clock now shows a minute after the start of the next album.
@@ -103,7 +103,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Game.RunFor(0.1f);
         Assert.Equal(NextAlbum, Album.ID);
         Assert.Equal(CardAlbumState.StartTime, Album.AlbumState);
-        Assert.Equal([GreenPack, ShinyGoldenPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, ShinyGoldenCardPack], WonPackCodes);
     }
 
     [Fact]
@@ -123,7 +123,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         const int LowLevel = 10;
         WinPacksAndEndAlbum(unlockLevelOfNextAlbum: LowLevel);
-        Assert.Equal([GreenPack, PinkPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, PinkCardPack], WonPackCodes);
     }
 
     [Fact]
@@ -138,11 +138,11 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void TappingAWonPackBetweenTwoAlbumsMovesItBehindOtherWonItems()
     {
         SetUpAlbum();
-        WinItems(Makeup5, GreenPack, PinkPack);
+        WinItems(Makeup5, GreenCardPack, PinkCardPack);
         Game.ShiftClock(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
         Tap("RewardsAreaController/Button");
-        Assert.Equal([GreenPack, PinkPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
+        Assert.Equal([GreenCardPack, PinkCardPack, Makeup5], User.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}"));
         // The next tap puts the other item on the board.
         Tap("RewardsAreaController/Button");
         Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == Makeup5);
@@ -154,7 +154,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
-        Assert.Equal([PurplePack], task.ExtraItems!.Select(item => item.SetIDLevel));
+        Assert.Equal([PurpleCardPack], task.ExtraItems!.Select(item => item.SetIDLevel));
     }
 
     [Fact]
@@ -172,7 +172,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
-        config.FindCurrentTaskItemReward(Game.Master.PlayerSave)!.SetIDLevel = EnergyBox;
+        config.FindItemRewardOfCurrentTask(Game.Master.PlayerSave)!.SetIDLevel = EnergyBox;
         // The game calls this method at each start.
         for (int start = 0; start < 3; start++)
             CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
@@ -228,7 +228,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     [Fact]
     public void TasksGivePacksAgainWhenAnAlbumContinuesThatEndedByAWrongClock()
     {
-        SetUpAlbumWithPacksForTasks();
+        SetUpAlbumAndTasksWithCardPacks();
         Assert.True(DoTasksGivePacks());
 
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
@@ -248,7 +248,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     [Fact]
     public void TaskCardsAreUpdatedWithinASecondWhenTasksStopGivingPacks()
     {
-        SetUpAlbumWithPacksForTasks();
+        SetUpAlbumAndTasksWithCardPacks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
         // The task cards show the new packs only when the album ends and then continues.
         SetClockBehindEndOfAlbum();
@@ -267,14 +267,14 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             Node
                 .Root.GetComponentsInChildren<TaskCardRewardsPanel>()
                 .SelectMany(rewards => rewards.Node.GetComponentsInChildren<Picture>(activeOnly: true))
-                .Any(picture => picture.Sprite?.Name == $"items/{BluePack}");
+                .Any(picture => picture.Sprite?.Name == $"items/{BlueCardPack}");
     }
 
     [Fact]
     public void AStartedAlbumContinuesWhileTheClockShowsATimeBeforeItsStart()
     {
         SetUpAlbumWithCardAndPack();
-        var secondsToWrongTime = GetSecondsUntilThreeDaysBeforeAlbum();
+        var secondsToWrongTime = GetSecondsToTimeBeforeAlbumStart();
         Game.ShiftClock(secondsToWrongTime);
         Game.RunFor(1);
         Assert.True(Album.IsActive);
@@ -289,7 +289,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void AStartedAlbumReturnsWhenAClockThatWasSetBeforeItsStartIsCorrected()
     {
         SetUpAlbumWithCardAndPack();
-        var secondsToWrongTime = GetSecondsUntilThreeDaysBeforeAlbum();
+        var secondsToWrongTime = GetSecondsToTimeBeforeAlbumStart();
         Game.Restart(secondsToWrongTime);
         Game.RunFor(1);
         Game.Restart(-secondsToWrongTime);
@@ -303,7 +303,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum();
         Tap("ShopButton");
         TryTakeFreeCardPack();
-        Game.ShiftClock(SecondsUntilRestock);
+        Game.ShiftClock(SecondsUntilShopRestock);
         Game.RunFor(1);
         Assert.All(GetVisibleShopSlots(), slot => Assert.True(slot.IsInStock()));
     }
@@ -315,7 +315,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Tap("ShopButton");
         int slotCount = Album.CardPackOffers.Slots.Count;
         Album.AlbumConfig.CardSalesConfig.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
-        Game.ShiftClock(SecondsUntilRestock);
+        Game.ShiftClock(SecondsUntilShopRestock);
         Game.RunFor(1);
         Assert.Equal(slotCount - 1, GetVisibleShopSlots().Count);
     }
@@ -357,13 +357,13 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.False(TryTakeFreeCardPack());
         AssertOtherPackIsStillInStock();
 
-        Game.ShiftClock(SecondsUntilRestock);
+        Game.ShiftClock(SecondsUntilShopRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
 
         void AssertPackWasWonInShop()
         {
-            Assert.Equal([GreenPack], WonPackCodes);
+            Assert.Equal([GreenCardPack], WonPackCodes);
             Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
         }
 
@@ -379,9 +379,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbum();
         TryTakeFreeCardPack();
-        Game.ShiftClock(SecondsUntilRestock);
+        Game.ShiftClock(SecondsUntilShopRestock);
         Game.RunFor(0.1f);
-        Game.ShiftClock(-SecondsUntilRestock);
+        Game.ShiftClock(-SecondsUntilShopRestock);
         Game.RunFor(0.1f);
         Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
@@ -421,7 +421,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     /// <summary>Goes to the home screen and closes the popup of the ended album.</summary>
-    private void GoHomeAndCloseEndedAlbum()
+    private void GoHomeAndCloseEndedAlbumPopup()
     {
         if (Game.ScreenName == "board")
             Tap("HomeButton");
@@ -439,7 +439,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private void WinPacksAndEndAlbum(int unlockLevelOfNextAlbum)
     {
         SetUpAlbum();
-        WinItems(GreenPack, PinkPack);
+        WinItems(GreenCardPack, PinkCardPack);
         CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = unlockLevelOfNextAlbum;
         Game.ShiftClock(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
@@ -447,7 +447,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     /// <summary>Sets up an album and tasks whose coin rewards are high enough for a card pack.</summary>
-    private void SetUpAlbumWithPacksForTasks()
+    private void SetUpAlbumAndTasksWithCardPacks()
     {
         SetUpAlbum();
         const int CoinsForPack = 120;
@@ -460,22 +460,22 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbum();
         AlbumSave.TryAddCard(1, 1);
-        WinItems(GreenPack);
+        WinItems(GreenCardPack);
     }
 
     private void AssertAlbumStillHasCardAndPack()
     {
         Assert.True(Album.IsActive);
         Assert.Equal(1, AlbumSave.GetTotalOwnedCardCount());
-        Assert.Equal([GreenPack], WonPackCodes);
+        Assert.Equal([GreenCardPack], WonPackCodes);
     }
 
     /// <summary>Returns a negative number, because the album has already started.</summary>
-    private static double GetSecondsUntilThreeDaysBeforeAlbum() =>
+    private static double GetSecondsToTimeBeforeAlbumStart() =>
         (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
 
     private static List<ShelfSlot> GetVisibleShopSlots() =>
-        Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>()[0].Cards.ConvertAll(card => card.Slot);
+        Node.Root.GetComponentsInChildren<ShopCardPackOffersSection>()[0].SlotCards.ConvertAll(card => card.Slot);
 
     /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
     private CustomerTask CreateTimeLimitedTask(bool hasExtraRewardToday)

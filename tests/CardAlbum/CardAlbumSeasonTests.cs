@@ -9,7 +9,7 @@ public class CardAlbumSeasonTests
         SecondAlbumId = 2002,
         ThirdAlbumId = 2003;
     private static readonly DateTime StartOfSecondAlbum = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
-    private static readonly DateTime DuringSecondAlbum = StartOfSecondAlbum.AddDays(20);
+    private static readonly DateTime TimeDuringSecondAlbum = StartOfSecondAlbum.AddDays(20);
 
     private static readonly SeasonalCycleConfig AlbumCycle = BuiltInConfigFiles
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
@@ -67,7 +67,7 @@ public class CardAlbumSeasonTests
     [Fact]
     public void AnAlbumEndsAnHourBeforeTheNextOneStarts()
     {
-        var albums = FindScheduledAlbums([], DuringSecondAlbum);
+        var albums = FindScheduledAlbums([], TimeDuringSecondAlbum);
         var startOfThirdAlbum = StartOfSecondAlbum.AddDays(AlbumDurationDays);
         Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum), albums[0].StartTime);
         Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum.AddHours(-1)), albums[0].EndTime);
@@ -78,7 +78,7 @@ public class CardAlbumSeasonTests
     public void AnAlbumAnnouncesItsEndThreeDaysBefore()
     {
         const long ThreeDaysInMs = 3 * 86_400_000L;
-        var album = FindScheduledAlbums([], DuringSecondAlbum)[0];
+        var album = FindScheduledAlbums([], TimeDuringSecondAlbum)[0];
         Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
@@ -152,12 +152,12 @@ public class CardAlbumSeasonTests
         var albumSave = new CardCollectionAlbumEntity();
         for (var stars = 1; stars <= 5; stars++)
         for (var card = 1; card <= stars; card++)
-            albumSave.CountPulledCard(stars);
+            albumSave.IncrementCardCountFromPacks(stars);
 
         for (var stars = 1; stars <= 5; stars++)
-            Assert.Equal(stars, albumSave.GetPulledCardCount(stars));
-        Assert.Equal(0, albumSave.GetPulledCardCount(0));
-        Assert.Equal(0, albumSave.GetPulledCardCount(6));
+            Assert.Equal(stars, albumSave.GetCardCountFromPacks(stars));
+        Assert.Equal(0, albumSave.GetCardCountFromPacks(0));
+        Assert.Equal(0, albumSave.GetCardCountFromPacks(6));
     }
 
     [Fact]
@@ -181,19 +181,19 @@ public class CardAlbumSeasonTests
     [Fact]
     public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
     {
-        var albums = CreateManagerWithFirstAlbumStarted(calendar: null);
+        var albums = CreateManagerWithFirstAlbumStarted(albumCycle: null);
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.True(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));
     }
 
-    private static CardAlbumManager CreateManagerWithFirstAlbumStarted(SeasonalCycleConfig? calendar)
+    private static CardAlbumManager CreateManagerWithFirstAlbumStarted(SeasonalCycleConfig? albumCycle)
     {
         var player = new PlayerSave
         {
             FeatureEntity = new() { CardCollectionEntity = new() { AlbumEntities = [new() { ID = 1, IsStarted = true }] } },
         };
-        return new(player, new(), calendar);
+        return new(player, new(), albumCycle);
     }
 
     private static List<CardAlbumConfig> FindScheduledAlbums(List<CardCollectionAlbumEntity> savedAlbums, DateTime now) =>

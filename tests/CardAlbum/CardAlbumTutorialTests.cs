@@ -6,7 +6,7 @@ namespace Tests.CardAlbumTests;
 public sealed class CardAlbumTutorialTests
 {
     private const int AlbumTutorialId = (int)TutorialStepId.CardAlbum,
-        AlbumAtHomeStep = (int)TutorialStepId.AlbumAtHome,
+        AlbumHomeIconStep = (int)TutorialStepId.AlbumAtHome,
         AlbumPurposeStep = (int)TutorialStepId.AlbumPurpose,
         AlbumInfoButtonStep = (int)TutorialStepId.AlbumInfoButton;
 
@@ -20,14 +20,14 @@ public sealed class CardAlbumTutorialTests
         int[] expectedSteps =
         [
             // The first step crashes, and opens again after the restart. A step that opens twice in a row is listed only once.
-            AlbumAtHomeStep,
+            AlbumHomeIconStep,
             AlbumPurposeStep,
             // The second step has crashed, so the tutorial starts again.
-            AlbumAtHomeStep,
+            AlbumHomeIconStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
             // The last step has crashed, so the tutorial starts again.
-            AlbumAtHomeStep,
+            AlbumHomeIconStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
         ];
@@ -71,7 +71,7 @@ public sealed class CardAlbumTutorialTests
             game.ShiftClock(album.RemainingMs / 1000 + 1);
             game.RunFor(2);
             wasAlbumEnded = true;
-            Assert.Equal((int)TutorialStepId.None, game.OpenStepNumber);
+            Assert.Equal((int)TutorialStepId.None, game.ActiveStepNumber);
             Assert.False(PopupManager.IsPopupActive<CardAlbumPopupBase>());
             Assert.NotSame(album, CardAlbumManager.Current.CurrentAlbum);
         }

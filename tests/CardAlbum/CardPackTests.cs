@@ -14,35 +14,35 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void AnOpenedPackKeepsItsCardsAfterACrashUntilTheyAreTaken()
     {
         SetUpAlbum();
-        WinItems(GreenPack, PinkPack, BluePack);
+        WinItems(GreenCardPack, PinkCardPack, BlueCardPack);
         OpenWonCardPack();
         var cards = DescribeCards(Album.PackHandler.CardsInPack);
         CrashAndReturnToBoard();
-        Assert.Equal([GreenPack, PinkPack, BluePack], WonPackCodes);
+        Assert.Equal([GreenCardPack, PinkCardPack, BlueCardPack], WonPackCodes);
         OpenWonCardPack();
         Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
 
         Tap("CollectButton");
         Game.RunFor(1);
         CrashAndReturnToBoard();
-        Assert.Equal([GreenPack, PinkPack], WonPackCodes);
+        Assert.Equal([GreenCardPack, PinkCardPack], WonPackCodes);
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
     /// <summary>A removed pack or joker is replaced by its chest, even if the list of replacements has no entry for it.</summary>
     [Theory]
-    [InlineData(PinkPack, PinkCoffer)]
+    [InlineData(PinkCardPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
     public void APackBecomesAChestIfItIsRemovedFromTheConfig(string removedPack, string chest)
     {
         SetUpAlbum();
-        WinItems(GreenPack, removedPack);
+        WinItems(GreenCardPack, removedPack);
         var packs = Album.AlbumConfig.CardPackData;
         packs.NormalCardPacks = [.. packs.NormalCardPacks.Where(pack => pack.ItemSetIDLevel != removedPack)];
         packs.JokerCardPacks = [];
         CardAlbumFeature.Config.Value.BackupConfigs.RemoveAll(pair => pair.FeatureItemSetIDLevel == removedPack);
         TapFirstWonItem();
-        Assert.Equal([GreenPack, chest], WonPackCodes.Order());
+        Assert.Equal([GreenCardPack, chest], WonPackCodes.Order());
 
         TapFirstWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
@@ -54,7 +54,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         SetTextOfTooltip("{0} cards");
-        var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BluePack))!.Value;
+        var tooltip = Album.GetCardPackTooltipContent(ItemKeyParser.ParseItemInfo(BlueCardPack))!.Value;
         LocalizedTexts.ClearCache();
         Assert.Equal($"{tooltip.CardCount} cards", tooltip.PackDescription);
 
@@ -69,7 +69,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void TheCardsOfAPackAppearRowByRowAndLeaveInTheOppositeOrder()
     {
         SetUpAlbum();
-        WinItems(GoldenPack);
+        WinItems(GoldenCardPack);
         // Each card is named by its page and number.
         Game.CallCheat("ArrangePack", "Cards=1_1,1_2,1_3,2_1,2_2,2_3,3_1,3_2");
         Dictionary<AlbumCardView, (int FirstFrame, int LastFrame)> framesByCard = [];
@@ -101,7 +101,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void ACrashLeavesEitherTheClosedPackOrAllItsCardsInTheAlbum(float secondsUntilCrash)
     {
         SetUpAlbum();
-        WinItems(GoldenPack);
+        WinItems(GoldenCardPack);
         OpenWonCardPack();
         var cards = Album.PackHandler.CardsInPack.ToList();
         Game.Tap("CollectButton");
@@ -127,7 +127,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int GemsLeft = 5;
         SetUpAlbum();
         User.Gem = prices.Sum() + GemsLeft;
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
         var seenCards = new HashSet<string> { DescribeCards(Album.PackHandler.CardsInPack) };
@@ -150,7 +150,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             Tap("ReplaceButton");
             Assert.Equal(GemsLeft, User.Gem);
-            Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
+            Assert.Equal(0, Album.PackHandler.RemainingCardReplacementCount);
             AssertPopupAllowsReplacement(false);
             // During the wait, the popup already shows the price of the next replacement.
             Assert.Equal($"{prices[0]}", popup.ReplacePriceText.Text);
@@ -159,7 +159,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         void AssertReplacementsStartAgainAtLowestPrice()
         {
             AssertPopupAllowsReplacement(true);
-            Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
+            Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingCardReplacementCount);
             Assert.Equal(prices[0], Album.PackHandler.GetCardReplacementGemPrice());
         }
 
@@ -179,7 +179,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Price = 10;
         SetUpAlbum();
         User.Gem = Gems;
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         PutCardsOfPackIntoAlbum();
         // The pack opens again with the same cards. They are duplicates now, because the album already has them.
@@ -206,7 +206,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             HalfAnHour = OneHour / 2;
         SetUpAlbum();
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, OneHour * 1000);
-        WinItems(PinkPack, Joker, GreenPack, GoldenJoker);
+        WinItems(PinkCardPack, Joker, GreenCardPack, GoldenJoker);
         var packs = Album.PackHandler;
         Open(Joker);
         var endOfJoker = packs.JokerEndTimeMs;
@@ -214,13 +214,13 @@ public sealed class CardPackTests : CardAlbumTestBase
         Open(GoldenJoker);
         Open(Joker);
         Assert.Equal(endOfJoker, packs.JokerEndTimeMs);
-        Assert.Equal([PinkPack, Joker, GreenPack, GoldenJoker], WonPackCodes);
+        Assert.Equal([PinkCardPack, Joker, GreenCardPack, GoldenJoker], WonPackCodes);
 
         Wait(HalfAnHour + 1);
-        Assert.Equal([PinkPack, GreenPack, GoldenJoker], WonPackCodes);
+        Assert.Equal([PinkCardPack, GreenCardPack, GoldenJoker], WonPackCodes);
         // The golden joker was opened half an hour later than the other one, so it expires now.
         Wait(HalfAnHour);
-        Assert.Equal([PinkPack, GreenPack], WonPackCodes);
+        Assert.Equal([PinkCardPack, GreenCardPack], WonPackCodes);
 
         void Open(string joker) => Assert.True(packs.TryOpenPackOrJoker(ItemKeyParser.ParseItemInfo(joker)));
 
@@ -237,7 +237,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int JokerSeconds = 60;
         SetUpAlbum();
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, JokerSeconds * 1000);
-        WinItems(PinkPack, Joker);
+        WinItems(PinkCardPack, Joker);
         // This opens the popup, and the joker's time starts.
         TapFirstWonItem();
         Game.ShiftClock(JokerSeconds / 2);
@@ -248,7 +248,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.ShiftClock(JokerSeconds / 2 + 1);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal([PinkPack], WonPackCodes);
+        Assert.Equal([PinkCardPack], WonPackCodes);
     }
 
     [Fact]
@@ -260,7 +260,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Card = 9;
         AlbumSave.TryAddCard(PageOfDuplicate, Card);
         var stars = Album.AlbumConfig.GetCardConfig(PageOfDuplicate, Card)!.StarCount;
-        WinItems(BluePack);
+        WinItems(BlueCardPack);
         Game.CallCheat("ArrangePack", $"Cards={PageOfDuplicate}_{Card},{PageOfNewCard}_{Card}");
         var cardReports = new RecordedBusEvents<AnalyticsEvents.AlbumCardReceived>();
         var starReports = new RecordedBusEvents<AnalyticsEvents.CardStarsReceived>();
@@ -277,7 +277,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             Assert.Equal([PageOfDuplicate, PageOfNewCard], cardReports.Select(report => report.CategoryID));
             Assert.Equal(["DUPE", "NEW"], cardReports.Select(report => report.NewOrDuplicate));
             Assert.All(cardReports, report => Assert.Equal(Card, report.CardID));
-            Assert.All(cardReports, report => Assert.Equal(BluePack, report.CardPackID));
+            Assert.All(cardReports, report => Assert.Equal(BlueCardPack, report.CardPackID));
             Assert.All(cardReports, report => Assert.Equal("card_pack", report.Reason));
         }
 
@@ -294,8 +294,8 @@ public sealed class CardPackTests : CardAlbumTestBase
             Game.FrameCompleted += () =>
                 texts.UnionWith(
                     Node.Root.GetComponentsInChildren<AlbumCardView>()
-                        .Where(card => card.DuplicateStars.Active)
-                        .Select(card => card.DuplicateStarsText.Text)
+                        .Where(card => card.StarsForDuplicate.Active)
+                        .Select(card => card.StarsForDuplicateText.Text)
                 );
             return texts;
         }
@@ -321,7 +321,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int Gems = 75;
         SetUpAlbum();
         User.Gem = Gems;
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         string cards = DescribeCards(Album.PackHandler.CardsInPack);
         Tap("ReplaceButton");
@@ -341,7 +341,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void NoCardsStayOnTheScreenIfThePlayerGoesHomeWhileTheyFly()
     {
         SetUpAlbum();
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         Game.Tap("CollectButton");
         const float SecondsDuringFlight = 0.5f;
@@ -362,17 +362,17 @@ public sealed class CardPackTests : CardAlbumTestBase
         WaitUntilIdle();
         const int GemsForAllReplacements = 10 + 20 + 40;
         User.Gem = GemsForAllReplacements;
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         for (int replacement = 0; replacement < MaxCardReplacements; replacement++)
             ReplaceCardsOfOpenPack();
 
         Game.ShiftClock(-SecondsAhead);
         Game.RunFor(0.1f);
-        Assert.Equal(0, Album.PackHandler.RemainingReplacementCount);
+        Assert.Equal(0, Album.PackHandler.RemainingCardReplacementCount);
         Game.ShiftClock(SecondsToWait + 1);
         Game.RunFor(0.1f);
-        Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingReplacementCount);
+        Assert.Equal(MaxCardReplacements, Album.PackHandler.RemainingCardReplacementCount);
     }
 
     [Fact]
@@ -380,7 +380,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         var album = Album;
-        OpenPackAndStartAdClipForReplacement();
+        OpenPackAndStartAdClipToReplaceCards();
         WaitForEndOfAdClip();
         const int ReplacementByAdClip = 1;
         Assert.Equal(ReplacementByAdClip, album.AlbumEntity.RewardReplaceCount);
@@ -391,7 +391,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         var album = Album;
-        OpenPackAndStartAdClipForReplacement();
+        OpenPackAndStartAdClipToReplaceCards();
         CardAlbumCheats.EndAlbum();
         WaitForEndOfAdClip();
         Assert.Equal(0, album.AlbumEntity.RewardReplaceCount);
@@ -400,10 +400,10 @@ public sealed class CardPackTests : CardAlbumTestBase
     /// <summary>Taps the won item beside the board, which opens a pack or joker and puts another item on the board.</summary>
     private void TapFirstWonItem() => Tap("RewardsAreaController/Button");
 
-    private void OpenPackAndStartAdClipForReplacement()
+    private void OpenPackAndStartAdClipToReplaceCards()
     {
         Album.AlbumConfig.CardPackData.UseGemForReplace = false;
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         Tap("ReplaceButton");
         Game.Tap("DeclineOfferPopup/QuitButton");
@@ -437,7 +437,7 @@ public sealed class CardPackTests : CardAlbumTestBase
             if (category.ID > 2)
                 AlbumSave.TryCompleteCategory(category.ID);
         }
-        WinItems(BluePack, GreenPack);
+        WinItems(BlueCardPack, GreenCardPack);
         // Card 9 is missing on the pages 1 and 2.
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         int gemsOfPages = Album.AlbumConfig.Categories.Take(2).Sum(page => page.Reward!.Collectables![1].Quantity);
@@ -463,7 +463,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
         Assert.Equal(expectedGems, User.Gem);
-        Assert.True(IsVisible("CardAlbumMainPopup/FinishedHeader"));
+        Assert.True(IsVisible("CardAlbumMainPopup/FinishedAlbumHeader"));
 
         AssertCompleteAlbumAlsoOpensAfterCrash();
         AssertChestReplacesOtherPackWhenAlbumCloses();
@@ -479,9 +479,9 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         void AssertCompleteAlbumAlsoOpensAfterCrash()
         {
-            Game.SaveAndCrash();
+            Game.SaveCrashAndRestart();
             Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
-            Assert.Equal(Album.GetAlbumText("key_main_popup_album_header_complete"), GetText("FinishedHeader/FinishedText"));
+            Assert.Equal(Album.GetAlbumText("key_main_popup_album_header_complete"), GetText("FinishedAlbumHeader/FinishedAlbumText"));
         }
 
         void AssertChestReplacesOtherPackWhenAlbumCloses()
@@ -514,7 +514,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         Game.ClosePopupsUntil(() => Game.PopupName == nameof(CardAlbumMainPopup));
         Assert.True(IsVisible("CardAlbumIcon/FinishedParent"));
         Assert.False(IsVisible("CardAlbumIcon/ExclamationMark"));
-        Assert.Contains($"{Stars}", GetText("FinishedHeader/FinishedText"));
+        Assert.Contains($"{Stars}", GetText("FinishedAlbumHeader/FinishedAlbumText"));
 
         AssertWarningKeepsAlbumOpen();
         Tap("StarStoreButton");
@@ -525,7 +525,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         // Without stars, the text says that the same album starts again, and the album can be closed.
         Game.CallCheat("SetAlbumStars", "Count=0");
-        Assert.Equal(album.GetAlbumText("key_main_popup_album_header_incomplete_again"), GetText("FinishedHeader/FinishedText"));
+        Assert.Equal(album.GetAlbumText("key_main_popup_album_header_incomplete_again"), GetText("FinishedAlbumHeader/FinishedAlbumText"));
         PressEscape();
         Assert.True(album.AlbumEntity.IsFinishedCompletely);
         album.AlbumEntity.StarCount = Stars;
@@ -555,7 +555,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         album.AlbumConfig.CardPackData.UseGemForReplace = true;
         const int Gems = 500;
         User.Gem = Gems;
-        WinItems(PurplePack);
+        WinItems(PurpleCardPack);
         OpenWonCardPack();
         Tap("ReplaceButton");
         CardAlbumCheats.EndAlbum();
@@ -612,7 +612,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         {
             var config = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
             config.SelectToken("Collections[0].Categories")!.Last!.Remove();
-            Game.StartFakeOnlineServices().PublishFeature(CardAlbumFeature.Config.Key, config);
+            Game.StartFakeOnlineServices().PublishRemoteFeature(CardAlbumFeature.Config.Key, config);
         }
     }
 

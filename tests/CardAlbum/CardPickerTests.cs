@@ -7,8 +7,8 @@ public class CardPickerTests
     private const int PicksPerTest = 30_000;
 
     /// <summary>The last row in the config's tables of probabilities for new and golden cards.</summary>
-    private const int LastRow = 32,
-        AfterLastRow = 500;
+    private const int LastProbabilityRow = 32,
+        RowBeyondProbabilityTable = 500;
 
     private readonly CardAlbumConfig _album = BuiltInCardAlbum.LoadConfig();
 
@@ -16,8 +16,8 @@ public class CardPickerTests
 
     /// <param name="expectedPercentages">The percentages of cards with 1 to 5 stars.</param>
     [Theory]
-    [InlineData(GreenPack, 45, 35, 15, 5, 0)]
-    [InlineData(GoldenPack, 10, 20, 30, 25, 15)]
+    [InlineData(GreenCardPack, 45, 35, 15, 5, 0)]
+    [InlineData(GoldenCardPack, 10, 20, 30, 25, 15)]
     public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, params int[] expectedPercentages)
     {
         var pack = _album.GetPackConfig(packCode);
@@ -41,8 +41,8 @@ public class CardPickerTests
     [Theory]
     [InlineData(4, 0)]
     [InlineData(4, 16)]
-    [InlineData(5, LastRow)]
-    [InlineData(5, AfterLastRow)]
+    [InlineData(5, LastProbabilityRow)]
+    [InlineData(5, RowBeyondProbabilityTable)]
     public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int earlierCards)
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
@@ -55,7 +55,7 @@ public class CardPickerTests
         var pickedCards = Enumerable.Range(0, PicksPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
 
         const double Tolerance = 0.015;
-        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastRow)];
+        var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastProbabilityRow)];
         Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
         Assert.Equal(rates.DupeRate, GetShare(card => card is { IsNewCard: false, IsGolden: false }), Tolerance);
         Assert.Equal(rates.NewGoldRate, GetShare(card => card is { IsNewCard: true, IsGolden: true }), Tolerance);
@@ -72,7 +72,7 @@ public class CardPickerTests
     [InlineData(5, 3)]
     [InlineData(8, 4)]
     public void TheLastRowsOfTheProbabilityTableRepeatAfterItsEnd(int earlierCards, int expectedRow) =>
-        Assert.Equal(expectedRow, CardPicker.GetChanceRowIndex(earlierCards, rowCount: 5, repeatedRowCount: 2));
+        Assert.Equal(expectedRow, CardPicker.GetChanceTableRowIndex(earlierCards, rowCount: 5, repeatedRowCount: 2));
 
     /// <param name="repeatedRows">How many rows at the end repeat: only the last one, or a number that does not fit the five rows.</param>
     [Theory]
@@ -83,7 +83,7 @@ public class CardPickerTests
     {
         const int RowCount = 5,
             LastRow = RowCount - 1;
-        Assert.Equal(LastRow, CardPicker.GetChanceRowIndex(pulledCardCount: 99, RowCount, repeatedRows));
+        Assert.Equal(LastRow, CardPicker.GetChanceTableRowIndex(pulledCardCount: 99, RowCount, repeatedRows));
     }
 
     [Fact]
@@ -105,7 +105,7 @@ public class CardPickerTests
     public void ReplacingTheCardsOfAPackGivesOnlyOtherCards()
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
-        var pack = _album.GetPackConfig(ShinyGoldenPack);
+        var pack = _album.GetPackConfig(ShinyGoldenCardPack);
         for (int i = 0; i < 200; i++)
         {
             var cards = PickCards(albumSave, pack);
@@ -166,8 +166,8 @@ public class CardPickerTests
     private static IEnumerable<string> GetPackCodesWonOnDay(int day)
     {
         // One pack is free in the shop, and the others are rewards of tasks.
-        string[] packs = [GreenPack, GreenPack, GreenPack, BluePack];
-        return packs.Concat(day % 2 == 0 ? [PinkPack] : []).Concat(day % 7 >= 5 ? [PurplePack] : []);
+        string[] packs = [GreenCardPack, GreenCardPack, GreenCardPack, BlueCardPack];
+        return packs.Concat(day % 2 == 0 ? [PinkCardPack] : []).Concat(day % 7 >= 5 ? [PurpleCardPack] : []);
     }
 
     private void SpendStarsOnChests(CardCollectionAlbumEntity albumSave)

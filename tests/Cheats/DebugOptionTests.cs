@@ -75,7 +75,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
         const int MaxLinesPerMessage = 16,
             NotFound = -1;
         Game.LogMessages.Clear();
-        RemoteFeatures.PrintAttributesAndFeatures();
+        RemoteFeatures.LogAttributesAndFeatures();
         Game.RunFor(2);
         AssertTitlesAreLoggedInOrder();
         AssertMessagesAreShort();
@@ -131,7 +131,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Fact]
     public void ContentIsDownloadedFromAnotherHostOnlyWhileTheHostOptionIsOn()
     {
-        using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").Publish();
+        using var host = new PackHost().AddFile("cake", "content/events/cake.json", "1").PublishPacks();
         PressButton("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Url}");
         // The option applies from the next start on.
         Assert.False(ContentPacks.HasDownloadHost);

@@ -136,7 +136,7 @@ public sealed class DebugPanelTests : IDisposable
             _game.Drag("3,5", "4,5");
             _game.RunFor(1);
             var card = _game.TaskCards[0];
-            _game.PutItemsForTaskOnBoard(card);
+            _game.PutTaskItemsOnBoard(card);
             _game.TapDoneButton(card);
             _game.RunFor(0.5f);
         }
@@ -176,7 +176,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: isDeveloper).StartAtBeginningOfLevel(LevelWithSalesAndGeneratedTasks);
         Assert.Equal(isDeveloper, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
-        Assert.Equal(isDeveloper, TaskGenerationRecorder.GenerationsByTaskNo.Count > 0);
+        Assert.Equal(isDeveloper, TaskGenerationRecorder.RecordsByTaskNo.Count > 0);
     }
 
     private void PressDebugOption(string option)
@@ -204,10 +204,10 @@ public sealed class DebugPanelTests : IDisposable
         _game.RunFrames(2);
     }
 
-    private void SkipToLevelAndWaitForRestart(int level)
+    private void SkipToLevelAndWaitForRestart(int playerLevel)
     {
         _game.Tap("SkipToGameplayLevel/InputField");
-        TypeText($"{level}");
+        TypeText($"{playerLevel}");
         _game.Tap("UpdateGameplayLevel");
         _game.WaitForIdleTaskStrip();
     }

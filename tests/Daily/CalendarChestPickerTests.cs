@@ -40,11 +40,11 @@ public sealed class CalendarChestPickerTests
         };
         Assert.Equal(
             [
-                RewardEntry.CreateCurrency((int)CollectableType.Gem, (int)Gems),
-                RewardEntry.CreateCurrency((int)CollectableType.Energy, (int)Energy),
-                RewardEntry.CreateUnlimitedEnergy((int)UnlimitedEnergyMinutes * 60),
-                RewardEntry.CreateBooster((int)BoosterId, 1),
-                RewardEntry.CreateItem((int)ItemSet, (int)ItemLevel, 1),
+                RewardEntry.CreateForCurrency((int)CollectableType.Gem, (int)Gems),
+                RewardEntry.CreateForCurrency((int)CollectableType.Energy, (int)Energy),
+                RewardEntry.CreateForUnlimitedEnergy((int)UnlimitedEnergyMinutes * 60),
+                RewardEntry.CreateForBooster((int)BoosterId, 1),
+                RewardEntry.CreateForItem((int)ItemSet, (int)ItemLevel, 1),
             ],
             CalendarChestRewardPicker.PickRewards(chest)
         );

@@ -10,18 +10,18 @@ public class DailyCalendarTests : HomeScreenTestBase
     private const string HomeIconPath = "CalendarHomeIcon/Button";
 
     /// <summary>A round of chests lasts 30 days, with chests at the days 8, 18 and 30.</summary>
-    private const int DaysPerRound = 30,
+    private const int DaysPerChestRound = 30,
         DayOfFirstChest = 8;
 
     /// <summary>After this many gifts, the next one is that of the seventh day of the second week.</summary>
     private const int GiftsBeforeEndOfSecondWeek = 13;
 
     /// <summary>The numbers of the chests in a save.</summary>
-    private const int FirstChest = 0,
-        SecondChest = 1,
-        LastChest = 2;
+    private const int FirstChestNumber = 0,
+        SecondChestNumber = 1,
+        LastChestNumber = 2;
 
-    private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
     [Fact]
     public void TheCalendarIconComesWithThePlayersLevel()
@@ -30,14 +30,14 @@ public class DailyCalendarTests : HomeScreenTestBase
         RestartWithChangedSave(user => user.Level = LevelWithoutCalendar);
         Tap("HomeButton");
         Assert.False(IsVisible(HomeIconPath));
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Assert.True(IsVisible(HomeIconPath + "/Badge"));
     }
 
     [Fact]
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         // The player gets the first gift only after this tutorial.
         Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
@@ -50,7 +50,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Restart(secondsLater: SecondsPerDay);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
-        static void TakeTodaysGift() => Calendar.CalendarSave.CheckInToday();
+        static void TakeTodaysGift() => CalendarHandler.CalendarSave.CheckInToday();
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         // Without optional features, there is no prize wheel.
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
@@ -66,9 +66,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheFirstGiftComesAfterTheTutorialOfThePrizeWheel()
     {
         RestartWithChangedSave(user => user.Level = 2);
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Assert.Equal("none", Game.PopupName);
-        Assert.Null(Calendar.GetDuePopupRequest());
+        Assert.Null(CalendarHandler.GetDuePopupRequest());
         Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
         Tap("HomeButton");
@@ -110,7 +110,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheGiftOfADayIsGivenOnceDespiteASecondTapACrashOrAWrongClock()
     {
         const int EnergyOfFirstDay = 25;
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         int energy = User.Energy;
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         Tap(HomeIconPath);
@@ -124,7 +124,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Restart(isCrash: true);
         AssertGiftWasGivenOnceAndNoneIsLeft();
         SetClockBackByTwoDays();
-        Assert.False(Calendar.IsTodaysGiftClaimable);
+        Assert.False(CalendarHandler.IsTodaysGiftClaimable);
 
         void AssertOnlyFirstGiftIsReported()
         {
@@ -133,9 +133,9 @@ public class DailyCalendarTests : HomeScreenTestBase
                 new(
                     Amount: $"{EnergyOfFirstDay}",
                     RewardName: "energy",
-                    CalendarTotalProgress: 1,
-                    ClaimType: "calendar_daily",
-                    CalendarType: 0,
+                    CheckedInDayCount: 1,
+                    RewardSource: "calendar_daily",
+                    WeekIndex: 0,
                     IsAdClipAvailable: true,
                     IsAdClipShown: false,
                     RewardDay: 1
@@ -147,7 +147,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         void AssertGiftWasGivenOnceAndNoneIsLeft()
         {
             Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
-            Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
+            Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
             Assert.Equal("none", Game.PopupName);
             Assert.False(IsVisible(HomeIconPath + "/Badge"));
         }
@@ -163,12 +163,12 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheGiftOfADayCanBeTakenWhileTheAdNetworkFails()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         var network = RestartWithTestAdNetwork();
         GoHome();
         Tap(HomeIconPath);
         Game.RunFor(5);
-        network.ThrowingMembers = $"{nameof(IAdNetwork.HasAdsOfKind)} {nameof(IAdNetwork.IsAdReady)}";
+        network.ThrowingMembers = $"{nameof(IAdNetwork.SupportsAdKind)} {nameof(IAdNetwork.IsAdReady)}";
         Game.ExpectedErrorText = "no network";
         Game.Tap("Day1/Button");
         CloseNextRewardPresentation();
@@ -176,7 +176,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
 
         SdkTests.TestAdNetwork RestartWithTestAdNetwork()
         {
@@ -193,7 +193,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void AnAdClipDoublesAGiftOnlyOnce()
     {
         const int EnergyOfFirstDay = 25;
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         TakeFirstGift();
         var doubleButton = Game.GetScreenPosition(nameof(DoubleCalendarRewardButton));
         Game.Tap(doubleButton);
@@ -209,12 +209,12 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         const int GemsOfSecondDay = 5,
             SecondsBeforeMidnight = 3;
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         int gems = User.Gem;
         TakeFirstGift();
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        Game.ShiftClock(Calendar.MsUntilNextDay / 1000 - SecondsBeforeMidnight);
+        Game.ShiftClock(CalendarHandler.MsUntilNextDay / 1000 - SecondsBeforeMidnight);
         Game.RunFor(1);
         Assert.False(IsVisible("ClaimablePanel"));
         Game.RunFor(SecondsBeforeMidnight + 1);
@@ -225,14 +225,14 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.RunFor(2);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(2, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(2, CalendarHandler.CalendarSave.TotalProgress);
         Assert.Equal(gems + GemsOfSecondDay, User.Gem);
         AssertCountersMatchSave();
     }
 
     /// <summary>Goes to the home screen as a player who has taken this many gifts, and these chests of the first round.</summary>
     private void GoHomeWithTakenGifts(int takenGiftCount, params int[] takenChestNumbers) =>
-        SetPlayerLevelAndGoHome(user =>
+        ReachPrizeWheelLevelAndGoHome(user =>
             (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (takenGiftCount, [.. takenChestNumbers])
         );
 
@@ -247,7 +247,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
     {
-        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChest);
+        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
     }
@@ -256,19 +256,19 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
     {
         const int GemsOfBox = 12;
-        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChest);
+        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChestNumber);
         int gems = User.Gem;
         Tap("Day7/Button");
         Restart(isCrash: true);
         Assert.Equal(gems, User.Gem);
-        Assert.Equal(GiftsBeforeEndOfSecondWeek, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(GiftsBeforeEndOfSecondWeek, CalendarHandler.CalendarSave.TotalProgress);
 
         Tap("Day7/Button");
         OpenBox();
         Restart(isCrash: true);
         Assert.Equal(gems + GemsOfBox, User.Gem);
-        Assert.Equal(GiftsBeforeEndOfSecondWeek + 1, Calendar.CalendarSave.TotalProgress);
-        Assert.False(Calendar.IsTodaysGiftClaimable);
+        Assert.Equal(GiftsBeforeEndOfSecondWeek + 1, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.False(CalendarHandler.IsTodaysGiftClaimable);
 
         void OpenBox() => Tap("ContinueButton");
     }
@@ -276,7 +276,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChestNumbers: FirstChest);
+        GoHomeWithTakenGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
@@ -287,25 +287,25 @@ public class DailyCalendarTests : HomeScreenTestBase
         AssertHomeScreenIsReadyForNextRound();
 
         Tap(HomeIconPath);
-        Assert.Equal($"{DaysPerRound}", GetText("DayCountText"));
-        Assert.Equal($"{DaysPerRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
+        Assert.Equal($"{DaysPerChestRound}", GetText("ClaimedDayCountText"));
+        Assert.Equal($"{DaysPerChestRound + DayOfFirstChest}", GetText("ChestRow/DayText"));
 
         // The last chest is reported as part of the next round.
         void AssertLastTwoChestsAreReported()
         {
             var reportedChests = reports
-                .Where(report => report.ClaimType == "calendar_chest")
+                .Where(report => report.RewardSource == "calendar_chest")
                 .Select(report => report.RewardDay)
                 .Distinct();
             const int AddedInNextRound = 9;
-            Assert.Equal([SecondChest, LastChest + AddedInNextRound], reportedChests);
+            Assert.Equal([SecondChestNumber, LastChestNumber + AddedInNextRound], reportedChests);
         }
 
         void AssertHomeScreenIsReadyForNextRound()
         {
-            Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
+            Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
             const int NoChest = -1;
-            Assert.Equal(NoChest, Calendar.GetClaimableChestIndex());
+            Assert.Equal(NoChest, CalendarHandler.GetClaimableChestIndex());
             Assert.Equal("none", Game.PopupName);
             Assert.False(Game.Master.IsUnlimitedEnergyPaused);
             Assert.Equal($"{User.Gem}", GetText("MetaScreen/GemPanel"));
@@ -315,7 +315,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void EachChestIsAtItsDayInTheChestRow()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChestNumbers: FirstChest);
+        GoHomeWithTakenGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
         Assert.Equal(chests.Select(chest => chest.DayText.Text), chests.Select(chest => $"{GetDayAtPosition(chest):F0}"));
@@ -323,15 +323,15 @@ public class DailyCalendarTests : HomeScreenTestBase
         float GetDayAtPosition(CalendarChestView chest)
         {
             var shareOfRow = (chest.Node.WorldPosition.X - track.Min.X) / track.Width;
-            return shareOfRow * Calendar.DaysPerChestRound;
+            return shareOfRow * CalendarHandler.DaysPerChestRound;
         }
     }
 
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChestNumbers: FirstChest);
-        var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChest];
+        GoHomeWithTakenGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
+        var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChestNumber];
         var closedSkin = chest.ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>());
@@ -339,29 +339,29 @@ public class DailyCalendarTests : HomeScreenTestBase
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
-        Assert.True(Calendar.IsTodaysGiftClaimable);
-        Assert.Contains(SecondChest, Calendar.CalendarSave.ChestEntity.ClaimedChests);
+        Assert.True(CalendarHandler.IsTodaysGiftClaimable);
+        Assert.Contains(SecondChestNumber, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
         Assert.EndsWith("--open", chest.ChestFigure.Skin);
     }
 
     [Fact]
     public void AMissedDayRestartsTheWeekButKeepsTheProgressTowardsTheChests()
     {
-        SetPlayerLevelAndGoHome();
-        Calendar.CalendarConfig.UseVolatileProgress = true;
+        ReachPrizeWheelLevelAndGoHome();
+        CalendarHandler.CalendarConfig.UseVolatileProgress = true;
         CheckInAndReturnAfter(days: 1);
-        Assert.Equal(1, Calendar.CurrentDayIndex);
+        Assert.Equal(1, CalendarHandler.CurrentDayIndex);
         CheckInAndReturnAfter(days: 1);
-        Assert.Equal(2, Calendar.CurrentDayIndex);
+        Assert.Equal(2, CalendarHandler.CurrentDayIndex);
         CheckInAndReturnAfter(days: 2);
         const int FirstDay = 0,
             TakenGifts = 3;
-        Assert.Equal(FirstDay, Calendar.CurrentDayIndex);
-        Assert.Equal(TakenGifts, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(FirstDay, CalendarHandler.CurrentDayIndex);
+        Assert.Equal(TakenGifts, CalendarHandler.CalendarSave.TotalProgress);
 
         void CheckInAndReturnAfter(int days)
         {
-            Calendar.CalendarSave.CheckInToday();
+            CalendarHandler.CalendarSave.CheckInToday();
             Game.ShiftClock(days * SecondsPerDay);
             Game.RunFor(0.2f);
         }
@@ -371,10 +371,10 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void ASavedDayCountThatIsTooLowForTheTakenChestsIsCorrected()
     {
         // The player has taken the first chest of the second round.
-        (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChest]);
+        (CalendarHandler.CalendarSave.ChestEntity.Week, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChestNumber]);
         GameModelTestBase.CloseGame();
-        Calendar.RepairAndInitializeSave();
-        Assert.Equal(DaysPerRound + DayOfFirstChest, Calendar.CalendarSave.TotalProgress);
+        CalendarHandler.RepairAndInitializeSave();
+        Assert.Equal(DaysPerChestRound + DayOfFirstChest, CalendarHandler.CalendarSave.TotalProgress);
     }
 
     /// <summary>
@@ -383,13 +383,13 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
-        var moreChestsThanInConfig = Calendar.ChestsOfCurrentRound.Count + 1;
-        Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, moreChestsThanInConfig)];
+        var moreChestsThanInConfig = CalendarHandler.ChestsOfCurrentRound.Count + 1;
+        CalendarHandler.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, moreChestsThanInConfig)];
         GameModelTestBase.CloseGame();
-        Calendar.RepairAndInitializeSave();
-        Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
-        Assert.Empty(Calendar.CalendarSave.ChestEntity.ClaimedChests);
-        Assert.Equal(Calendar.CheckInsBeforeChestRound, Calendar.CalendarSave.TotalProgress);
+        CalendarHandler.RepairAndInitializeSave();
+        Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
+        Assert.Empty(CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
+        Assert.Equal(CalendarHandler.CheckInsInEarlierChestRounds, CalendarHandler.CalendarSave.TotalProgress);
     }
 
     /// <summary>
@@ -401,29 +401,29 @@ public class DailyCalendarTests : HomeScreenTestBase
     [InlineData(4, 12, 20, 28)]
     public void TheChestRowShowsTheNextRoundsChestsAfterTheLastChest(params int[] chestDays)
     {
-        GoHomeWithTakenGifts(DaysPerRound, takenChestNumbers: [FirstChest, SecondChest]);
-        Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
+        GoHomeWithTakenGifts(DaysPerChestRound, takenChestNumbers: [FirstChestNumber, SecondChestNumber]);
+        CalendarHandler.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(
-            chestDays.Select(day => $"{DaysPerRound + day}"),
+            chestDays.Select(day => $"{DaysPerChestRound + day}"),
             Node.Root.GetComponentsInChildren<CalendarChestView>().Select(chest => chest.DayText.Text)
         );
         // Today's gift can still be taken. Day 31 is the third day of the fifth week.
         Tap("Day3/Button");
-        Assert.Equal(DaysPerRound + 1, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(DaysPerChestRound + 1, CalendarHandler.CalendarSave.TotalProgress);
     }
 
     [Fact]
     public void ThereIsNoCalendarIfTheConfigHasNoChests()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Assert.True(IsVisible(HomeIconPath));
         var calendar = (JObject)RemoteFeatures.CheckInCalendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"]!.Parent!.Remove();
-        Game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.CheckInCalendar.Key, calendar);
+        Game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, calendar);
         Restart();
         Assert.False(IsVisible(HomeIconPath));
     }
@@ -435,11 +435,11 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheSecondRoundOfAnOlderSaveStartsAfterDay30EvenIfTheChestsAreNotInOrder()
     {
-        Calendar.CalendarConfig.ChestConfigList.Reverse();
+        CalendarHandler.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
         GameModelTestBase.CloseGame();
-        Calendar.RepairAndInitializeSave();
-        Assert.Equal(DaysPerRound, Calendar.CheckInsBeforeChestRound);
+        CalendarHandler.RepairAndInitializeSave();
+        Assert.Equal(DaysPerChestRound, CalendarHandler.CheckInsInEarlierChestRounds);
     }
 
     [Fact]
@@ -447,14 +447,14 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         // Day 14 gives gems, a booster and an item.
         const int GemsOfDay14 = 12;
-        var day14 = Calendar.GetDailyRewards()[14 - 1];
+        var day14 = CalendarHandler.GetDailyRewards()[14 - 1];
         var gems = User.Gem;
-        var (rewards, report) = Calendar.ClaimDayReward(day14);
+        var (rewards, report) = CalendarHandler.ClaimDayReward(day14);
         var boostersBeforeClip = User.GetTotalBoosterCount();
         DailyCalendarHandler.GrantDoubledReward(rewards, report);
         Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
         Assert.Equal(boostersBeforeClip, User.GetTotalBoosterCount());
-        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
     }
 
     [Fact]
@@ -462,7 +462,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         const int LastDayOfSecondWeek = 14;
-        Calendar.ClaimSeventhDayRewards(
+        CalendarHandler.ClaimSeventhDayRewards(
             new()
             {
                 ID = LastDayOfSecondWeek,
@@ -483,7 +483,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         );
         const int SecondWeek = 2,
             SeventhDay = 0;
-        Assert.All(reports, report => Assert.Equal(SecondWeek, report.CalendarType));
+        Assert.All(reports, report => Assert.Equal(SecondWeek, report.WeekIndex));
         Assert.All(reports, report => Assert.Equal(SeventhDay, report.RewardDay));
     }
 }

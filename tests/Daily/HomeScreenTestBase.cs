@@ -7,7 +7,7 @@ public abstract class HomeScreenTestBase : ScreenTestBase
 {
     protected const int SecondsPerDay = 24 * 3600;
 
-    protected void SetPlayerLevelAndGoHome(Action<UserEntity>? changeUser = null)
+    protected void ReachPrizeWheelLevelAndGoHome(Action<UserEntity>? changeUser = null)
     {
         User.Level = PrizeWheelFeature.Config.Value.Level;
         RestartWithChangedSave(changeUser);

@@ -60,7 +60,7 @@ public class DailyChallengeConfigTests
             .Select(entry => entry.Split(':').Select(int.Parse).ToArray())
             .Select(entry => new DailyChallengeAmountWeight { Amount = entry[0], Weight = entry[1] })
             .ToList();
-        var reward = DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
+        var reward = DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForCurrency((int)CollectableType.Gem, 0), weights);
         Assert.Equal(expectedWeights, string.Join(' ', reward.AmountWeights!.Select(entry => $"{entry.Amount}:{entry.Weight}")));
     }
 

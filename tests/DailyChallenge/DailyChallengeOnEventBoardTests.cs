@@ -20,7 +20,7 @@ public sealed class DailyChallengeOnEventBoardTests
     }
 
     /// <summary>Returns the ID of the item set to which both items belong.</summary>
-    private static int PutOneChallengeItemOnBoardAndWinAnother(BoardWeekTestGame game)
+    private static int AddChallengeItemsAndGetItemSetId(BoardWeekTestGame game)
     {
         var itemSet = CurrentChallenge.GetItemSetsById().Keys.Single();
         game.PutItem($"{itemSet}_{LevelOfItemOnBoard}", 3, 4);
@@ -34,7 +34,7 @@ public sealed class DailyChallengeOnEventBoardTests
         using var game = StartBoardWeekWithDailyChallenge();
         var player = game.Master.PlayerSave;
         var challenge = CurrentChallenge;
-        var itemSet = PutOneChallengeItemOnBoardAndWinAnother(game);
+        var itemSet = AddChallengeItemsAndGetItemSetId(game);
         game.Board.SavePlayerData();
         game.OpenEventBoard();
         Assert.Contains(player.Positions, place => place.Item?.SetID == itemSet);
@@ -75,14 +75,14 @@ public sealed class DailyChallengeOnEventBoardTests
     {
         using var game = StartBoardWeekWithDailyChallenge();
         var challenge = CurrentChallenge;
-        var itemSet = PutOneChallengeItemOnBoardAndWinAnother(game);
+        var itemSet = AddChallengeItemsAndGetItemSetId(game);
 
         game.ShiftClock(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
         game.ShiftClock(-daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
-        game.SaveAndCrash();
+        game.SaveCrashAndRestart();
 
         Assert.True(CurrentChallenge.IsActive);
         Assert.Equal(challenge.ID, CurrentChallenge.ID);

@@ -97,7 +97,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private static DailyChallengeManager ChallengeManager => FeatureManager.GetHandler<DailyChallengeManager>()!;
 
-    private static DailyChallengeDayHandler CurrentDay => ChallengeManager.CurrentDayHandler!;
+    private static DailyChallengeDayHandler CurrentChallenge => ChallengeManager.CurrentDayHandler!;
 
     /// <summary>The number of the first unclaimed reward of the week, starting at 1.</summary>
     private static int NextRewardNumber => ChallengeManager.CurrentWeekHandler!.SavedWeek.Step;
@@ -116,10 +116,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     ) =>
         Assert.Equal(
             [merge, energy, goldenEnergy, goldenMerge, .. addedTasks],
-            CurrentDay.SavedDay.TaskEntityList.Select(task => task.TaskState)
+            CurrentChallenge.SavedDay.TaskEntityList.Select(task => task.TaskState)
         );
 
-    private static void SpendEnergy(int amount) => CurrentDay.OnEnergySpent(-amount);
+    private static void SpendEnergy(int amount) => CurrentChallenge.OnEnergySpent(-amount);
 
     /// <summary>Replaces each green card pack by a chest, as the game does without an album.</summary>
     private static void ReplaceGreenCardPacksWithChests()
@@ -127,7 +127,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddPlaceholderPairs(
             FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = GreenPack, GameItemSetIDLevel = GreenCoffer }]
+            [new() { FeatureItemSetIDLevel = GreenCardPack, GameItemSetIDLevel = GreenCoffer }]
         );
     }
 
@@ -143,14 +143,14 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AnUncompletedTaskCannotBeClaimed()
     {
         SpendEnergy(EnergyNeededForTask);
-        Assert.Null(CurrentDay.ClaimTaskReward(MergeTaskId));
+        Assert.Null(CurrentChallenge.ClaimTaskReward(MergeTaskId));
     }
 
     [Fact]
     public void AnUnknownTaskCannotBeClaimed()
     {
         const int UnknownTaskId = 77;
-        Assert.Null(CurrentDay.ClaimTaskReward(UnknownTaskId));
+        Assert.Null(CurrentChallenge.ClaimTaskReward(UnknownTaskId));
     }
 
     [Fact]
@@ -158,8 +158,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         SpendEnergy(EnergyNeededForTask);
         int energy = User.Energy;
-        Assert.Single(CurrentDay.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
-        Assert.Null(CurrentDay.ClaimTaskReward(EnergyTaskId));
+        Assert.Single(CurrentChallenge.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
+        Assert.Null(CurrentChallenge.ClaimTaskReward(EnergyTaskId));
         Assert.Equal(energy + EnergyRewardPerTask, User.Energy);
     }
 
@@ -170,7 +170,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Open);
         ReloadChallengeFromSave();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Open);
-        Assert.Equal(MergesBeforeUnlock, CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
+        Assert.Equal(MergesBeforeGoldenTasks, CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
     [Fact]
@@ -185,14 +185,14 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void TheBigRewardCanBeClaimedOnceAfterAllOrdinaryTasks()
     {
-        Assert.Null(CurrentDay.ClaimBigReward());
+        Assert.Null(CurrentChallenge.ClaimBigReward());
         CompleteAndClaimOrdinaryTasks();
         int energy = User.Energy;
-        Assert.NotNull(CurrentDay.ClaimBigReward());
-        Assert.Null(CurrentDay.ClaimBigReward());
+        Assert.NotNull(CurrentChallenge.ClaimBigReward());
+        Assert.Null(CurrentChallenge.ClaimBigReward());
         Assert.Equal(energy + EnergyInBigReward, User.Energy);
         ReloadChallengeFromSave();
-        Assert.Null(CurrentDay.ClaimBigReward());
+        Assert.Null(CurrentChallenge.ClaimBigReward());
     }
 
     [Fact]
@@ -200,22 +200,22 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         var reports = new RecordedBusEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks();
-        CurrentDay.ClaimBigReward();
-        CurrentDay.ClaimTaskReward(GoldenEnergyTaskId);
+        CurrentChallenge.ClaimBigReward();
+        CurrentChallenge.ClaimTaskReward(GoldenEnergyTaskId);
         // Two ordinary tasks, the big reward of the day and a golden task. The type is the second part of the reported reason.
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
-    private const int MergesBeforeUnlock = MergesNeededForTask + 2;
+    private const int MergesBeforeGoldenTasks = MergesNeededForTask + 2;
 
     /// <summary>Also spends enough energy to complete the golden energy task while it is locked.</summary>
     private static void CompleteAndClaimOrdinaryTasks()
     {
         SpendEnergy(EnergyNeededForGoldenTask + 10);
-        CurrentDay.ClaimTaskReward(EnergyTaskId);
-        for (int i = 0; i < MergesBeforeUnlock; i++)
-            CurrentDay.OnItemMerged();
-        CurrentDay.ClaimTaskReward(MergeTaskId);
+        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
+        for (int i = 0; i < MergesBeforeGoldenTasks; i++)
+            CurrentChallenge.OnItemMerged();
+        CurrentChallenge.ClaimTaskReward(MergeTaskId);
     }
 
     [Fact]
@@ -223,14 +223,14 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
         ReplaceTodaysTasksByOneOfEachType();
-        CurrentDay.OnCoinsCollected(2);
-        CurrentDay.OnEnergySpent(-3);
-        CurrentDay.OnGemsSpent(-4);
-        CurrentDay.OnItemMerged();
-        CurrentDay.OnTaskCompleted(new(5));
-        CurrentDay.OnJackpotSpun();
-        CurrentDay.OnBubbleBought();
-        CurrentDay.OnBoosterUsed(6);
+        CurrentChallenge.OnCoinsCollected(2);
+        CurrentChallenge.OnEnergySpent(-3);
+        CurrentChallenge.OnGemsSpent(-4);
+        CurrentChallenge.OnItemMerged();
+        CurrentChallenge.OnTaskCompleted(new(5));
+        CurrentChallenge.OnJackpotSpun();
+        CurrentChallenge.OnBubbleBought();
+        CurrentChallenge.OnBoosterUsed(6);
         Assert.Equal(
             [
                 (DailyChallengeTaskType.CollectCoin, 2),
@@ -243,7 +243,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
                 (DailyChallengeTaskType.BuyBubble, 1),
                 (DailyChallengeTaskType.UseBooster, 6),
             ],
-            types.Select(type => (type, CurrentDay.SavedDay.FindTask((int)type)!.Progress))
+            types.Select(type => (type, CurrentChallenge.SavedDay.FindTask((int)type)!.Progress))
         );
 
         void ReplaceTodaysTasksByOneOfEachType()
@@ -261,10 +261,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int Merges = 5;
         for (int i = 0; i < Merges; i++)
-            CurrentDay.OnItemMerged();
-        Assert.Equal("Locked", $"{CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.LastTaskState}");
+            CurrentChallenge.OnItemMerged();
+        Assert.Equal("Locked", $"{CurrentChallenge.SavedDay.FindTask(GoldenMergeTaskId)!.LastTaskState}");
         var row = ViewFactory.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
-        row.Initialize(CurrentDay, CurrentDay.DayConfig.GetAllTasks().First(task => task.TaskID == GoldenMergeTaskId));
+        row.Initialize(CurrentChallenge, CurrentChallenge.DayConfig.GetAllTasks().First(task => task.TaskID == GoldenMergeTaskId));
         Assert.StartsWith($"{Merges}/", row.TaskProgressBar.ProgressText!.Text);
     }
 
@@ -273,7 +273,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         int gems = User.Gem;
         var rewards = ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
-        Assert.Equal([1, 2], rewards.Select(reward => reward.StepNumber));
+        Assert.Equal([1, 2], rewards.Select(reward => reward.RewardNumber));
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         Assert.Equal(LastRewardNumber, NextRewardNumber);
     }
@@ -286,7 +286,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         var week = ChallengeManager.CurrentWeekHandler!;
         week.AddPointsAndGrantRewards(PointsForLastReward - MissingPoints);
         int gems = User.Gem;
-        Assert.Equal([LastRewardNumber], week.AddPointsAndGrantRewards(TooManyPoints).Select(reward => reward.StepNumber));
+        Assert.Equal([LastRewardNumber], week.AddPointsAndGrantRewards(TooManyPoints).Select(reward => reward.RewardNumber));
         Assert.Equal(gems + GemsInLastReward, User.Gem);
         Assert.Equal(PointsForLastReward, week.SavedWeek.Progress);
         Assert.True(week.AreAllRewardsClaimed);
@@ -297,7 +297,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void ProgressTowardsEachRewardOfTheWeekIsReported()
     {
-        var reports = new RecordedBusEvents<DailyChallengeTaskProgress>();
+        var reports = new RecordedBusEvents<DailyChallengeTaskProgressed>();
         const int PercentOfLastReward = 60;
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * PercentOfLastReward / 100);
         // These points are enough for the first two rewards.
@@ -311,8 +311,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void AChangedConfigUpdatesOpenTasksButNotClaimedOnes()
     {
         SpendEnergy(EnergyNeededForTask);
-        CurrentDay.ClaimTaskReward(EnergyTaskId);
-        CurrentDay.OnItemMerged();
+        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
+        CurrentChallenge.OnItemMerged();
 
         const int AddedTaskId = 5;
         var tasks = TodaysConfig.TaskConfigList;
@@ -321,10 +321,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
 
         AssertTaskStates(merge: Open, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Open);
-        var openTask = CurrentDay.SavedDay.FindTask(MergeTaskId)!;
+        var openTask = CurrentChallenge.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);
-        var claimedTask = CurrentDay.SavedDay.FindTask(EnergyTaskId)!;
+        var claimedTask = CurrentChallenge.SavedDay.FindTask(EnergyTaskId)!;
         Assert.Equal(DailyChallengeTaskType.SpendEnergy, claimedTask.TaskType);
     }
 
@@ -346,7 +346,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         SpendEnergy(EnergyNeededForTask);
         ChangeGoalOfAllTasks(EnergyNeededForTask + 1);
         AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
-        Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
+        Assert.NotNull(CurrentChallenge.ClaimTaskReward(EnergyTaskId));
     }
 
     private void ChangeGoalOfAllTasks(int neededActions)
@@ -364,9 +364,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
-        RestartWithDayThatStartedEarlier(hours);
-        Assert.Equal(SpentEnergy, CurrentDay.SavedDay.FindTask(EnergyTaskId)!.Progress);
-        Assert.True(CurrentDay.IsActive);
+        RestartWithEarlierDayStart(hours);
+        Assert.Equal(SpentEnergy, CurrentChallenge.SavedDay.FindTask(EnergyTaskId)!.Progress);
+        Assert.True(CurrentChallenge.IsActive);
     }
 
     /// <param name="days">The age of the saved day. A wrong clock can lead to a day in the future.</param>
@@ -376,9 +376,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void TheProgressOfAnotherDayDoesNotCountToday(int days)
     {
         SpendEnergy(5);
-        RestartWithDayThatStartedEarlier(hoursEarlier: 24 * days);
-        Assert.Equal(0, CurrentDay.SavedDay.FindTask(EnergyTaskId)!.Progress);
-        Assert.True(CurrentDay.IsActive);
+        RestartWithEarlierDayStart(hoursEarlier: 24 * days);
+        Assert.Equal(0, CurrentChallenge.SavedDay.FindTask(EnergyTaskId)!.Progress);
+        Assert.True(CurrentChallenge.IsActive);
     }
 
     [Theory]
@@ -394,7 +394,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             OtherPoints = PointsForSecondReward;
         int gems = User.Gem;
         SpendEnergy(EnergyNeededForTask);
-        CurrentDay.ClaimTaskReward(EnergyTaskId);
+        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(OtherPoints);
 
         ShiftClockAndUpdateChallenge(daysOff);
@@ -441,28 +441,28 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllReachedRewards()
     {
-        RestartWithWeekOfOlderVersion(ReachedRewardsOfFirstConfig);
+        RestartWithSaveOfOlderGameVersion(ReachedRewardCountOfFirstConfig);
         Assert.Equal(PointsForLastRewardOfFirstConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
     public void AnOldSaveGetsTheCurrentConfigsRewardsIfAReachedRewardOfTheFirstConfigIsUnclaimed()
     {
-        RestartWithWeekOfOlderVersion(claimedRewards: ReachedRewardsOfFirstConfig - 1);
+        RestartWithSaveOfOlderGameVersion(claimedRewardCount: ReachedRewardCountOfFirstConfig - 1);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     private const int PointsForLastRewardOfFirstConfig = 400,
-        ReachedRewardsOfFirstConfig = 4;
+        ReachedRewardCountOfFirstConfig = 4;
 
     /// <summary>
     /// Restarts the game with a save of an older version, which did not save the rewards of a week. The player has enough points for four
     /// rewards, and five points are missing for the last one.
     /// </summary>
-    private void RestartWithWeekOfOlderVersion(int claimedRewards)
+    private void RestartWithSaveOfOlderGameVersion(int claimedRewardCount)
     {
         var week = ChallengeManager.CurrentWeekHandler!.SavedWeek;
-        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfFirstConfig - 5, claimedRewards + 1);
+        (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfFirstConfig - 5, claimedRewardCount + 1);
         ReloadChallengeFromSave();
     }
 
@@ -480,7 +480,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         static void AssertCurrentDayAndWeekAreFirst()
         {
             var save = DailyChallengeManager.SavedChallenges;
-            Assert.Equal(CurrentDay.SavedDay, save.DailyChallengeDayEntityList[0]);
+            Assert.Equal(CurrentChallenge.SavedDay, save.DailyChallengeDayEntityList[0]);
             Assert.Equal(ChallengeManager.CurrentWeekHandler!.SavedWeek, save.DailyChallengeWeekEntityList[0]);
         }
 
@@ -525,7 +525,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         SpendEnergy(EnergyNeededForTask);
         _config.UnlockLevel = LevelAbovePlayer;
         ReloadChallengeFromSave();
-        Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
+        Assert.NotNull(CurrentChallenge.ClaimTaskReward(EnergyTaskId));
 
         Device.AdvanceVirtualTime(SecondsPerDay);
         ChallengeManager.UpdateFeature();
@@ -533,7 +533,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         // Lowers the unlock level, which was the only reason why the next challenge did not run.
         ChallengeManager.Config.UnlockLevel = LevelOfAnyPlayer;
         ChallengeManager.UpdateFeature();
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
     }
 
     [Fact]
@@ -546,7 +546,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
         AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
         // The task is saved as already shown in this state, so the popup does not play the animation that unlocks a golden task.
-        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentChallenge.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
     /// <summary>The next challenge may have other items, or be another disco challenge in the next week.</summary>
@@ -561,7 +561,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
         User.AddWonItem(DiscoBallSetId, 1, "test");
         PassMidnights(days);
-        Assert.Equal(expectedChallenge, CurrentDay.ID);
+        Assert.Equal(expectedChallenge, CurrentChallenge.ID);
         Assert.Equal([Makeup2], Player.Positions.Where(position => position.Item != null).Select(position => $"{position.Item}"));
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.Empty(GetWonItemCodes());
@@ -601,7 +601,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         Device.AdvanceVirtualTime(13.9 * 3600);
         ChallengeManager.UpdateFeature();
-        Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentChallenge.ID);
         Device.AdvanceVirtualTime((dayCount - 1) * SecondsPerDay + 0.2 * 3600);
         ChallengeManager.UpdateFeature();
     }
@@ -612,17 +612,17 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         const int Coins = 4;
         // The clock is wrong by a day.
         ShiftClock(days: 1);
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
-        Assert.True(CurrentDay.IsActive);
-        CurrentDay.OnCoinsCollected(Coins);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
+        Assert.True(CurrentChallenge.IsActive);
+        CurrentChallenge.OnCoinsCollected(Coins);
         // It is corrected.
         ShiftClock(days: -1);
-        Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentChallenge.ID);
 
         ShiftClock(days: 1);
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
-        Assert.True(CurrentDay.IsActive);
-        Assert.Equal(Coins, CurrentDay.SavedDay.FindTask(WinterCoinTaskId)!.Progress);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
+        Assert.True(CurrentChallenge.IsActive);
+        Assert.Equal(Coins, CurrentChallenge.SavedDay.FindTask(WinterCoinTaskId)!.Progress);
 
         static void ShiftClock(int days)
         {
@@ -642,7 +642,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
         var lampData = GetItemData<DailyChallengePickBoxBoardItem>(magicLamp.SetID, magicLamp.Level);
         var reward = Assert.Single(lampData.GetRewards()[0].GetValidRewards());
-        Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
+        Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.ItemLevel}");
 
         void ConfigureLampWithGreenCardPack()
         {
@@ -670,12 +670,12 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
-        TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenPack }] }];
+        TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenCardPack }] }];
         ReloadChallengeFromSave();
         ReplaceTodaysChallengeInConfig();
         ReplaceGreenCardPacksWithChests();
         ReloadChallengeFromSave();
-        Assert.Equal(GreenCoffer, CurrentDay.DayConfig.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
+        Assert.Equal(GreenCoffer, CurrentChallenge.DayConfig.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
 
         void ReplaceTodaysChallengeInConfig()
         {
@@ -690,10 +690,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ATaskThatTheConfigRemovesCannotBeClaimed()
     {
         SpendEnergy(EnergyNeededForTask);
-        Assert.Equal(1, CurrentDay.ClaimableRewardCount);
+        Assert.Equal(1, CurrentChallenge.ClaimableRewardCount);
         TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
         ReloadChallengeFromSave();
-        Assert.Equal(0, CurrentDay.ClaimableRewardCount);
+        Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
     [Theory]
@@ -704,13 +704,13 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         TodaysConfig.BigReward = hasEmptyReward ? new() : null;
         ReloadChallengeFromSave();
         SpendEnergy(EnergyNeededForTask);
-        CurrentDay.ClaimTaskReward(EnergyTaskId);
+        CurrentChallenge.ClaimTaskReward(EnergyTaskId);
         for (var merge = 0; merge < MergesNeededForTask; merge++)
-            CurrentDay.OnItemMerged();
-        Assert.False(CurrentDay.IsDayCompleted);
-        CurrentDay.ClaimTaskReward(MergeTaskId);
-        Assert.True(CurrentDay.IsDayCompleted);
-        Assert.False(CurrentDay.IsBigRewardClaimable);
+            CurrentChallenge.OnItemMerged();
+        Assert.False(CurrentChallenge.IsDayCompleted);
+        CurrentChallenge.ClaimTaskReward(MergeTaskId);
+        Assert.True(CurrentChallenge.IsDayCompleted);
+        Assert.False(CurrentChallenge.IsBigRewardClaimable);
     }
 
     /// <summary>In older versions, each challenge had its own tutorial.</summary>
@@ -718,9 +718,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void CompletingTheTutorialOfAnOlderVersionCompletesTheCurrentOne()
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
-        Assert.False(CurrentDay.IsTutorialCompleted);
+        Assert.False(CurrentChallenge.IsTutorialCompleted);
         Player.CompleteTutorialStep(TutorialStepId.SecondFormerDailyChallenge);
-        Assert.True(CurrentDay.IsTutorialCompleted);
+        Assert.True(CurrentChallenge.IsTutorialCompleted);
     }
 
     [Fact]
@@ -729,7 +729,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
         ReloadChallengeFromSave();
         SpendEnergy(EnergyNeededForTask);
-        Assert.Single(CurrentDay.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
+        Assert.Single(CurrentChallenge.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
     }
 
     private static DailyChallengeRewardData CreateReward(int id, int neededPoints, int currencyId, int amount) =>
@@ -765,7 +765,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
         Engine.ShiftClock(SecondsPerDay);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
     }
 
     private void ReloadChallengeFromSave()
@@ -774,10 +774,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         FeatureManager.StartHandler(new DailyChallengeManager(SaveCopier.CreateCopy(_config)));
     }
 
-    private void RestartWithDayThatStartedEarlier(int hoursEarlier)
+    private void RestartWithEarlierDayStart(int hoursEarlier)
     {
-        CurrentDay.SavedDay.StartUnix = CurrentDay.StartTimeMs - hoursEarlier * 3_600_000L;
-        CurrentDay.SavedDay.IsFinishedCompletely = true;
+        CurrentChallenge.SavedDay.StartUnix = CurrentChallenge.StartTimeMs - hoursEarlier * 3_600_000L;
+        CurrentChallenge.SavedDay.IsFinishedCompletely = true;
         ReloadChallengeFromSave();
     }
 }

@@ -11,16 +11,16 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         BasketSetId = 3023;
 
     /// <summary>The ids of tasks, named after their rewards.</summary>
-    private const int TaskWithItem = 1,
-        TaskWithEnergy = 2,
-        TaskWithGem = 3;
+    private const int ItemRewardTaskId = 1,
+        EnergyRewardTaskId = 2,
+        GemRewardTaskId = 3;
 
     private const string BoardIconPath = "DailyChallengeTaskStripIcon/Button",
         ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
 
     private PlayerSave Player => Game.Master.PlayerSave;
 
-    private static DailyChallengeDayHandler CurrentDay => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
     /// <summary>The player's picnic items and gem items: on the board, in the inventory and among the won items.</summary>
     private IEnumerable<ItemInfo> RemainingChallengeItems =>
@@ -95,7 +95,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         Game.ShiftClock(SecondsPastMidnight);
         WaitUntilIdle();
-        Assert.Equal(FeatureIDs.DailyChallengePicnic, CurrentDay.ID);
+        Assert.Equal(FeatureIDs.DailyChallengePicnic, CurrentChallenge.ID);
         Assert.Equal(3, RemainingChallengeItems.Count());
     }
 
@@ -103,8 +103,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         WaitUntilIdle();
         Assert.Empty(RemainingChallengeItems);
-        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
-        Assert.False(CurrentDay.SavedDay.IsFinishedCompletely);
+        Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentChallenge.ID);
+        Assert.False(CurrentChallenge.SavedDay.IsFinishedCompletely);
     }
 
     [Fact]
@@ -115,7 +115,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         Game.ShiftClock(DaysUntilSunday * SecondsPerDay);
         WaitUntilIdle();
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
+        DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
@@ -176,7 +176,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDayHandler);
-        Game.Journal!.GetReportsSinceLastCall();
+        Game.ReportJournal!.GetReportsSinceLastCall();
         var task = challenge.DayConfig.TaskConfigList.First(task =>
             task.RewardData.GetValidRewards().Any(prize => IsOfOldChallenge(prize.Id))
         );
@@ -193,8 +193,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        var report = Game.Journal.GetReportsSinceLastCall("daily_challenge_task_done").First();
-        Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
+        var report = Game.ReportJournal.GetReportsSinceLastCall("daily_challenge_task_done").First();
+        Assert.Equal(challenge.Content.CodeName, $"{report["daily_challenge_type"]}");
         Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
         Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
         Assert.Equal(($"{points}", $"{energy}"), ($"{report["wcc_balance"]}", $"{report["energy_balance"]}"));
@@ -208,7 +208,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Tap("HomeButton");
         Assert.DoesNotContain(User.ActiveRewards, reward => IsOfOldChallenge(reward.SetID));
 
-        bool IsOfOldChallenge(int setID) => challenge.Concept.ItemSets.ContainsKey(setID);
+        bool IsOfOldChallenge(int setID) => challenge.Content.ItemSets.ContainsKey(setID);
     }
 
     [Fact]
@@ -217,10 +217,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         const int EnergyOfTasks = 10,
             GemsOfTasks = 1;
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
+        DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
+        DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);
         var (energy, gems) = (User.Energy, User.Gem);
-        OpenDayPopup();
+        OpenChallengePopup();
         ClaimLastClaimableTask(GetTaskRows());
         ClaimLastClaimableTask(GetTaskRows());
         Assert.True(DoCountersShow(energy, gems));
@@ -238,9 +238,9 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void ClaimedTasksMoveSmoothlyToTheEndOfTheList()
     {
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
-        OpenDayPopup();
+        DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
+        DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);
+        OpenChallengePopup();
         var rows = GetTaskRows();
         var (positions, longestStep) = (rows.ConvertAll(GetPosition), 0f);
         Game.FrameCompleted += MeasureSteps;
@@ -252,7 +252,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
         // The last task of the list was claimed first.
         Assert.Equal(
-            [TaskWithGem, TaskWithEnergy],
+            [GemRewardTaskId, EnergyRewardTaskId],
             rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2)
         );
 
@@ -274,13 +274,13 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void ALockedGoldenTaskShowsHowManyOrdinaryTasksAreLeft()
     {
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
-        OpenDayPopup();
+        DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
+        DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);
+        OpenChallengePopup();
         var rows = GetTaskRows();
         ClaimLastClaimableTask(rows);
         ClaimLastClaimableTask(rows);
-        var tasksLeft = CurrentDay.DayConfig.TaskConfigList.Count - 2;
+        var tasksLeft = CurrentChallenge.DayConfig.TaskConfigList.Count - 2;
         Assert.Equal(
             Localizer.GetText("key_task_locked", tasksLeft),
             rows.Single(row => row.ShownTaskState == DailyChallengeTaskState.Locked).LockedText.Text
@@ -292,14 +292,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         const int PointsPerTask = 10;
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithItem);
-        OpenDayPopup();
+        DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
+        OpenChallengePopup();
         Game.Tap(ClaimButtonPath);
         SaveCrashAndRestart();
-        Assert.Equal(1, CurrentDay.CompletedTaskCount);
-        Assert.Equal(PointsPerTask, CurrentDay.WeekHandler!.SavedWeek.Progress);
+        Assert.Equal(1, CurrentChallenge.ClaimedOrdinaryTaskCount);
+        Assert.Equal(PointsPerTask, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
         Assert.Single(RemainingChallengeItems);
-        Assert.Equal(0, CurrentDay.ClaimableRewardCount);
+        Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
     }
 
     private static List<DailyChallengeTaskRow> GetTaskRows() =>
@@ -322,10 +322,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheNextRewardCanBeClaimedDuringTheAnimationOfThePreviousOne()
     {
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithItem);
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
-        OpenDayPopup();
+        DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
+        DailyChallengeCheats.CompleteChallengeTask(EnergyRewardTaskId);
+        DailyChallengeCheats.CompleteChallengeTask(GemRewardTaskId);
+        OpenChallengePopup();
         WaitUntilIdle();
         var buttons = PopupManager
             .FindActivePopup<DailyChallengeDayPopup>()!
@@ -338,7 +338,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.RunFor(SecondsUntilRowIsAnimated);
         Game.TapNode(buttons[^1]);
         WaitUntilIdle();
-        Assert.Equal(2, CurrentDay.CompletedTaskCount);
+        Assert.Equal(2, CurrentChallenge.ClaimedOrdinaryTaskCount);
         Assert.True(PopupManager.IsPopupActive<RewardPresentationPopup>());
     }
 
@@ -407,8 +407,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Tap("HomeButton");
         Game.ShiftClock(DaysUntilCampingChallenge * SecondsPerDay);
         WaitUntilIdle();
-        Assert.Equal(FeatureIDs.DailyChallengeCamping, CurrentDay.ID);
-        Game.SkipIntroductions();
+        Assert.Equal(FeatureIDs.DailyChallengeCamping, CurrentChallenge.ID);
+        Game.SkipIntroductionPopups();
         GoBackToBoard();
         Game.PutItem(GrandTent, 3, 4);
         for (var taps = 0; taps < EnoughTapsToEmptyTent; taps++)
@@ -421,14 +421,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         Game.StartReportJournal();
         StartChallenge();
-        Assert.Equal(CurrentDay.WeekHandler!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
+        Assert.Equal(CurrentChallenge.WeekHandler!.Rewards.Select(DailyChallengeReports.GetRewardText), TakeReportedRewards());
         Tap("HomeButton");
         GoBackToBoard();
         Assert.Empty(TakeReportedRewards());
 
         List<string> TakeReportedRewards() =>
             [
-                .. Game.Journal!.GetReportsSinceLastCall("daily_challenge_task_shown")
+                .. Game.ReportJournal!.GetReportsSinceLastCall("daily_challenge_task_shown")
                     .Where(report => $"{report["task_type"]}".StartsWith("weekly", StringComparison.Ordinal))
                     .Select(report => $"{report["task_rewards"]}"),
             ];
@@ -440,11 +440,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         ClaimAllOrdinaryTasks();
         SaveCrashAndRestart();
-        TapIconUntilDayPopupOpens();
+        TapIconUntilChallengePopupOpens();
         const int SecondsUntilPopupIsIdle = 6;
         Game.RunFor(SecondsUntilPopupIsIdle);
         var rows = GetTaskRows();
-        Assert.Equal(CurrentDay.DayConfig.GetAllTasks().Count(), rows.Count);
+        Assert.Equal(CurrentChallenge.DayConfig.GetAllTasks().Count(), rows.Count);
         Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownTaskState));
     }
 
@@ -456,7 +456,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         SaveCrashAndRestart();
         var badge = Node.Root.GetComponentInChildren<DailyChallengeTaskStripIcon>()!.NotificationBadge;
         Assert.True(badge.IsBadgeShown());
-        CurrentDay.ClaimBigReward();
+        CurrentChallenge.ClaimBigReward();
         Game.RunFor(0.1f);
         Assert.False(badge.IsBadgeShown());
     }
@@ -466,12 +466,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        CurrentDay.ClaimBigReward();
+        CurrentChallenge.ClaimBigReward();
         SaveCrashAndRestart();
-        var week = CurrentDay.WeekHandler!;
+        var week = CurrentChallenge.WeekHandler!;
         SetWeekToOnePointBeforeLastReward();
-        DailyChallengeCheats.CompleteChallengeTask(CurrentDay.DayConfig.ExtraTaskConfigList[0].TaskID);
-        OpenDayPopup();
+        DailyChallengeCheats.CompleteChallengeTask(CurrentChallenge.DayConfig.ExtraTaskConfigList[0].TaskID);
+        OpenChallengePopup();
         var rows = GetTaskRows();
         Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
         Tap(ClaimButtonPath);
@@ -488,10 +488,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private static void ClaimAllOrdinaryTasks()
     {
-        foreach (var task in CurrentDay.DayConfig.TaskConfigList)
+        foreach (var task in CurrentChallenge.DayConfig.TaskConfigList)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
-            CurrentDay.ClaimTaskReward(task.TaskID);
+            CurrentChallenge.ClaimTaskReward(task.TaskID);
         }
     }
 
@@ -499,7 +499,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void CheatsSetTheProgressOfTheWeek()
     {
         StartChallenge();
-        var week = CurrentDay.WeekHandler!;
+        var week = CurrentChallenge.WeekHandler!;
         var pointsForSecondReward = week.Rewards[1].NeededPoint;
         // Step 3 means that the player collects points for the third reward.
         DailyChallengeCheats.SetChallengeWeek(step: 3);
@@ -522,18 +522,18 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         const int PointsOfWeek = 5;
         StartChallenge();
         DailyChallengeCheats.SetChallengeWeek(addPoints: PointsOfWeek);
-        DailyChallengeCheats.CompleteChallengeTask(TaskWithItem);
-        Assert.Equal(1, CurrentDay.ClaimableRewardCount);
+        DailyChallengeCheats.CompleteChallengeTask(ItemRewardTaskId);
+        Assert.Equal(1, CurrentChallenge.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
         SaveCrashAndRestart();
-        Assert.Equal(0, CurrentDay.ClaimableRewardCount);
-        Assert.Equal(PointsOfWeek, CurrentDay.WeekHandler!.SavedWeek.Progress);
+        Assert.Equal(0, CurrentChallenge.ClaimableRewardCount);
+        Assert.Equal(PointsOfWeek, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
 
         DailyChallengeCheats.ForgetChallengeWeek();
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         SaveCrashAndRestart();
-        Assert.Equal(0, CurrentDay.WeekHandler!.SavedWeek.Progress);
+        Assert.Equal(0, CurrentChallenge.WeekHandler!.SavedWeek.Progress);
     }
 
     private void SaveCrashAndRestart()
@@ -546,14 +546,14 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     }
 
     /// <summary>Opens the popup and waits until a reward can be claimed there.</summary>
-    private void OpenDayPopup()
+    private void OpenChallengePopup()
     {
-        TapIconUntilDayPopupOpens();
+        TapIconUntilChallengePopupOpens();
         Game.RunUntil(() => IsVisible(ClaimButtonPath));
     }
 
     /// <summary>The task strip ignores taps while a timed task arrives, so several taps may be needed.</summary>
-    private void TapIconUntilDayPopupOpens()
+    private void TapIconUntilChallengePopupOpens()
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
             Tap(BoardIconPath);

@@ -16,7 +16,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 
     private readonly TutorialTestGame _game = new();
 
-    private bool AreTutorialsCompleted =>
+    private bool AreChallengeTutorialsCompleted =>
         _game.Player.AreTutorialStepsCompleted([(int)TutorialStepId.DailyChallenge, (int)TutorialStepId.WeeklyChallenge]);
 
     public void Dispose() => _game.Dispose();
@@ -27,7 +27,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         StartGameOnSaturday();
         SnapshotRecorder? recorder = null;
         _game.Follower.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
-        _game.Follower.PlayUntil(() => AreTutorialsCompleted);
+        _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
         recorder!.CompareWithRecordedSnapshot("lesson party");
         AssertAllStepsWereSeenInOrder();
     }
@@ -37,7 +37,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         StartGameOnSaturday();
         _game.CrashInEveryStep();
-        _game.Follower.PlayUntil(() => AreTutorialsCompleted);
+        _game.Follower.PlayUntil(() => AreChallengeTutorialsCompleted);
         AssertAllStepsWereSeenInOrder();
     }
 
@@ -52,7 +52,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
-        Assert.Equal(NoStep, _game.OpenStepNumber);
+        Assert.Equal(NoStep, _game.ActiveStepNumber);
         Assert.Equal(NoStep, (int)TutorialController.Instance.FeatureTutorialMainStep);
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
@@ -64,11 +64,11 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.Follower.PlayUntilStep(TaskStripIconStep);
         TutorialController.Instance.CancelFeatureTutorial();
         _game.RunFor(2);
-        Assert.Equal(NoStep, _game.OpenStepNumber);
+        Assert.Equal(NoStep, _game.ActiveStepNumber);
         _game.Tap("HomeButton");
         _game.RunFor(2);
         _game.GoToBoard();
-        _game.RunUntil(() => _game.OpenStepNumber == TaskStripIconStep);
+        _game.RunUntil(() => _game.ActiveStepNumber == TaskStripIconStep);
     }
 
     /// <summary>A headless game starts on a Wednesday.</summary>

@@ -9,7 +9,7 @@ namespace Tests.DailySuppliesTests;
 public class DailySuppliesTests
 {
     private const int SecondsPerDay = 86_400,
-        LevelOfDailySupplies = 3,
+        DailySuppliesUnlockLevel = 3,
         BoosterSlotId = 1,
         CardPackSlotId = 2,
         ItemSlotId = 3,
@@ -17,8 +17,8 @@ public class DailySuppliesTests
         ChestStock = 2,
         WandsInBoosterPack = 2;
 
-    private const string LeftSideOfShop = "px:200,520",
-        RightSideOfShop = "px:900,520";
+    private const string LeftScreenPosition = "px:200,520",
+        RightScreenPosition = "px:900,520";
 
     private static readonly ItemInfo DailyEnergyBox = new(360, 1);
 
@@ -29,10 +29,10 @@ public class DailySuppliesTests
     {
         const int OneHour = 3600,
             FreeGems = 5;
-        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies);
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel);
         var gems = game.User.Gem;
         Assert.True(IsShopBadgeVisible);
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         TakeBothFreeSupplies();
         TryToTakeBothFreeSuppliesAgain();
         AssertFreeSuppliesWereGrantedOnce();
@@ -60,7 +60,7 @@ public class DailySuppliesTests
 
         void AssertFreeSuppliesWereGrantedOnce()
         {
-            Assert.DoesNotContain(ShelfCards, card => card.FreeItemGlow.Active);
+            Assert.DoesNotContain(SupplySlotViews, card => card.FreeItemGlow.Active);
             Assert.Equal(1, game.CountWonItems(DailyEnergyBox));
             Assert.Equal(gems + FreeGems, game.User.Gem);
             Assert.Equal(gems + FreeGems, game.DisplayedGems);
@@ -70,8 +70,8 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopDiscoversTheItemsThatItShows()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies);
-        game.TapInOrder("ShopButton");
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel);
+        game.TapEach("ShopButton");
         var element = ItemCollectionHandler.Current!.FindDiscoverableItem(DailyEnergyBox)!;
         Assert.Equal(DiscoverableItem.Type.Discovered, element.DiscoveryState);
     }
@@ -81,7 +81,7 @@ public class DailySuppliesTests
     {
         using var game = new HeadlessGame(hasTutorials: true);
         int[] tutorialSteps = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
-        game.StartAtLevel(LevelOfDailySupplies, uncompletedTutorialSteps: tutorialSteps);
+        game.StartAtLevel(DailySuppliesUnlockLevel, uncompletedTutorialSteps: tutorialSteps);
         ShopTestGame.DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale());
         game.Tap("ShopButton");
         game.RunFor(2);
@@ -109,17 +109,17 @@ public class DailySuppliesTests
         Assert.Equal([BoosterSlotId, ItemSlotId], GetShownSlots());
         game.PressEscape();
         var reports = new RecordedBusEvents<AnalyticsEvents.DailySupplyShown>();
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         Assert.Equal([BoosterSlotId, ItemSlotId], reports.Select(report => report.Slot.SlotID));
 
         game.PressEscape();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         Assert.Equal([BoosterSlotId, CardPackSlotId, ItemSlotId], GetShownSlots());
         // Only ordinary items have an info button, because it shows the item tree.
-        Assert.Equal([false, false, true], ShelfCards.Select(card => card.InfoButton.Node.Active));
+        Assert.Equal([false, false, true], SupplySlotViews.Select(card => card.InfoButton.Node.Active));
 
-        static IEnumerable<int> GetShownSlots() => ShelfCards.Select(card => ((DailySupplySlot)card.Slot).SlotID);
+        static IEnumerable<int> GetShownSlots() => SupplySlotViews.Select(card => ((DailySupplySlot)card.Slot).SlotID);
     }
 
     /// <summary>Opens the shop, and lets a day pass so that it shows the new supplies.</summary>
@@ -144,7 +144,7 @@ public class DailySuppliesTests
             new()
             {
                 SlotID = CardPackSlotId,
-                ItemReward = new() { SetIDLevel = GreenPack },
+                ItemReward = new() { SetIDLevel = GreenCardPack },
             },
             new()
             {
@@ -152,7 +152,7 @@ public class DailySuppliesTests
                 ItemReward = new() { SetIDLevel = Makeup3 },
             },
         ];
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         return game;
@@ -166,8 +166,8 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
-        Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, DateUtils.OneDayInMilliSeconds);
+        Assert.InRange(ShopTestGame.DailySupplies.MsUntilRestock, 1, DateUtils.MsPerDay);
+        Assert.InRange(ShopTestGame.HotSales.MsUntilRestock, 1, DateUtils.MsPerDay);
     }
 
     /// <summary>
@@ -189,10 +189,10 @@ public class DailySuppliesTests
         Assert.Equal((restockOfSupplies, restockOfSales), GetRestockTimes());
         Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
 
-        game.ShiftClock(ShopTestGame.DailySupplies.RemainingMs / 1000d + 1);
+        game.ShiftClock(ShopTestGame.DailySupplies.MsUntilRestock / 1000d + 1);
         game.RunFor(1);
         Assert.True(ShopTestGame.DailySupplies.HasFreeItemInStock());
-        Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, (long)(newIntervalFactor * DateUtils.OneDayInMilliSeconds));
+        Assert.InRange(ShopTestGame.DailySupplies.MsUntilRestock, 1, (long)(newIntervalFactor * DateUtils.MsPerDay));
 
         static void TakeFreeSupplies() =>
             ShopTestGame
@@ -203,13 +203,13 @@ public class DailySuppliesTests
         {
             var config = JObject.Parse(Assets.ReadText($"defaults/default_{feature}_config.json"));
             config[fieldOfInterval] = (long)(newIntervalFactor * (long)config[fieldOfInterval]!);
-            game.StartFakeOnlineServices().PublishFeature($"qr_{feature}_config", config);
+            game.StartFakeOnlineServices().PublishRemoteFeature($"qr_{feature}_config", config);
         }
 
         static (long Supplies, long Sales) GetRestockTimes()
         {
             var now = DateUtils.GetCurrentUnixMilliseconds();
-            return (now + ShopTestGame.DailySupplies.RemainingMs, now + ShopTestGame.HotSales.MsUntilStockRefresh);
+            return (now + ShopTestGame.DailySupplies.MsUntilRestock, now + ShopTestGame.HotSales.MsUntilRestock);
         }
     }
 
@@ -217,7 +217,7 @@ public class DailySuppliesTests
     public void TheSaveKeepsTheStockOfTheLastEightDays()
     {
         const int KeptDays = 8;
-        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies);
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel);
         for (int day = 0; day < KeptDays + 1; day++)
             game.Restart(secondsLater: SecondsPerDay);
         Assert.Equal(KeptDays, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
@@ -228,7 +228,7 @@ public class DailySuppliesTests
     [InlineData(ChestPrice, 1)]
     public void ASupplyCanBeBoughtAsLongAsThePlayerHasEnoughGems(int gems, int expectedChests)
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies, gems);
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel, gems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, gems, expectedChests);
         AssertChestTexts(priceTagText: $"{ChestPrice}", textBelowChest: Localizer.GetText("key_left", ChestStock - expectedChests));
@@ -238,7 +238,7 @@ public class DailySuppliesTests
     public void ASupplyCanBeBoughtUntilItIsSoldOut()
     {
         const int MoreThanEnoughGems = 100;
-        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies, MoreThanEnoughGems);
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel, MoreThanEnoughGems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, MoreThanEnoughGems, expectedChests: ChestStock);
         AssertChestTexts(priceTagText: LocalizedTexts.Get("key_back_soon"), textBelowChest: LocalizedTexts.Get("key_out_of_stock"));
@@ -248,12 +248,12 @@ public class DailySuppliesTests
     public void ALevelUpAddsTheDailySuppliesAndHotSalesToTheOpenShop()
     {
         const int LevelOfHotSales = 4;
-        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies - 1);
+        using var game = new ShopTestGame().StartAtLevel(DailySuppliesUnlockLevel - 1);
         HotSalesFeature.Config.Value.UnlockedLevel = LevelOfHotSales;
-        RaiseLevelTo(LevelOfDailySupplies - 1);
-        game.TapInOrder("ShopButton");
+        RaiseLevelTo(DailySuppliesUnlockLevel - 1);
+        game.TapEach("ShopButton");
         AssertActiveSections(hasSupplies: false, hasSales: false);
-        RaiseLevelTo(LevelOfDailySupplies);
+        RaiseLevelTo(DailySuppliesUnlockLevel);
         AssertActiveSections(hasSupplies: true, hasSales: false);
         RaiseLevelTo(LevelOfHotSales);
         AssertActiveSections(hasSupplies: true, hasSales: true);
@@ -343,11 +343,11 @@ public class DailySuppliesTests
     {
         const int PageOfGemPacks = 2;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        game.TapInOrder("GemPanel");
+        game.TapEach("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
         // A swipe to the right leads to the page before.
-        SwipeWithoutBuyingAnything(game, LeftSideOfShop, RightSideOfShop);
+        SwipeWithoutBuyingAnything(game, LeftScreenPosition, RightScreenPosition);
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
@@ -356,12 +356,12 @@ public class DailySuppliesTests
     public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
     {
         using var game = new ShopTestGame(developer: false).StartAtLevel(5);
-        game.TapInOrder("GemPanel");
+        game.TapEach("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         const int OnlyPage = 0;
         Assert.Equal(OnlyPage, pager.CurrentPage);
         // A swipe to the left would lead to the next page.
-        SwipeWithoutBuyingAnything(game, RightSideOfShop, LeftSideOfShop);
+        SwipeWithoutBuyingAnything(game, RightScreenPosition, LeftScreenPosition);
         Assert.Equal(OnlyPage, pager.CurrentPage);
     }
 
@@ -373,7 +373,7 @@ public class DailySuppliesTests
         Assert.Equal(GemsAtStart, game.User.Gem);
     }
 
-    private static List<ShelfSlotView> ShelfCards => Node.Root.GetComponentInChildren<ShopDailySuppliesSection>()!.Cards;
+    private static List<ShelfSlotView> SupplySlotViews => Node.Root.GetComponentInChildren<ShopDailySuppliesSection>()!.SlotCards;
 
     private static void TakeSupply(ShopTestGame game, int slotIndex)
     {
@@ -384,13 +384,13 @@ public class DailySuppliesTests
 
     private static void TryToBuyThreeChests(ShopTestGame game)
     {
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         game.User.RemoveAllWonItems();
         for (int tap = 0; tap < 3; tap++)
         {
             TakeSupply(game, slotIndex: 2);
             if (game.User.ActiveRewards is [.., var lastWonItem])
-                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopTestGame.NewestWonItemSprite);
+                Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopTestGame.RewardsAreaSprite);
         }
     }
 
@@ -406,6 +406,6 @@ public class DailySuppliesTests
     {
         var priceTag = Node.Root.GetComponentsInChildren<PriceButtonContent>(activeOnly: true)[2].Node;
         Assert.Equal(priceTagText, Assert.Single(priceTag.GetComponentsInChildren<Label>(activeOnly: true)).Text);
-        Assert.Equal(textBelowChest, ShelfCards[2].RemainingStockText.Text);
+        Assert.Equal(textBelowChest, SupplySlotViews[2].RemainingStockText.Text);
     }
 }

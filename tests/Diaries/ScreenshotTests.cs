@@ -40,7 +40,7 @@ public sealed class ScreenshotTests
     public void EachScreenLooksAsRecorded(string name, string script)
     {
         using var game = new HeadlessGame();
-        new GameScript(game, TextWriter.Null).Play(script);
+        new GameScriptRunner(game, TextWriter.Null).RunCommands(script);
         CompareWithRecordedScreenshot(name);
     }
 

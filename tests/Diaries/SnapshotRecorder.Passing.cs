@@ -3,7 +3,7 @@ namespace Tests.DiariesTests;
 // Records what appears and vanishes again between two entries, such as flying rewards, particles and popups.
 internal sealed partial class SnapshotRecorder
 {
-    private const double SecondsBetweenChecks = 0.1;
+    private const double RecordingIntervalSeconds = 0.1;
     private const float HalfOpacity = 0.5f;
 
     /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
@@ -19,7 +19,7 @@ internal sealed partial class SnapshotRecorder
     /// </summary>
     private readonly Dictionary<string, string> _effectPositionsByName = [];
     private HashSet<string> _previouslyVisibleEffectNames = [];
-    private double _lastCheckTime;
+    private double _lastRecordingTime;
 
     /// <summary>Runs after each frame, but looks at the screen only ten times a second.</summary>
     private void OnFrameCompleted()
@@ -27,9 +27,9 @@ internal sealed partial class SnapshotRecorder
         if (InputBlocker.IsAnyBlockActive)
             _inputBlockedSeconds += Time.RealDeltaSeconds;
         // After a restart, the game's clock starts at 0 again.
-        if (Time.RealSeconds >= _lastCheckTime && Time.RealSeconds < _lastCheckTime + SecondsBetweenChecks)
+        if (Time.RealSeconds >= _lastRecordingTime && Time.RealSeconds < _lastRecordingTime + RecordingIntervalSeconds)
             return;
-        _lastCheckTime = Time.RealSeconds;
+        _lastRecordingTime = Time.RealSeconds;
         FindUnsavedChanges();
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         RecordMotion(entries);
@@ -49,7 +49,7 @@ internal sealed partial class SnapshotRecorder
         {
             Picture { Sprite: { Name: not "" } sprite } picture
                 when picture.Node.Name != ReadySpawnerEffectName && _recordedVisuals.Add((picture, sprite, picture.Node.Parent)) =>
-                $"{RemoveNumbers($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {GetSpriteName(sprite.Name)}",
+                $"{RemoveNumbers($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {SimplifySpriteName(sprite.Name)}",
             Label label when label.Node.GetComponentInParents<WarningText>() is not null => RemoveNumbers($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
                 when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !GameReactionRecorder.IsRandomParticleBurst(burst) =>
@@ -62,7 +62,7 @@ internal sealed partial class SnapshotRecorder
     private void WriteTemporaryVisuals()
     {
         var before = _previouslyVisibleEffectNames;
-        (_lastCheckTime, _previouslyVisibleEffectNames) = (double.MaxValue, []);
+        (_lastRecordingTime, _previouslyVisibleEffectNames) = (double.MaxValue, []);
         _recordedVisuals.Clear();
         var (passed, bursts) = (_visibleEffectNames.ToList(), new Dictionary<string, string>(_effectPositionsByName));
         _visibleEffectNames.Clear();

@@ -7,11 +7,11 @@ internal sealed partial class SnapshotRecorder
 {
     private const float PositionGridSize = 30,
         CellMarkGridSize = 10;
-    private const string DefaultColor = " #255255255 1.0";
+    private const string DefaultColorText = " #255255255 1.0";
 
     private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
 
-    private readonly Dictionary<string, List<ScreenLine>> _recordedLinesByScreen = [];
+    private readonly Dictionary<string, List<RecordedLine>> _recordedLinesByScreen = [];
 
     /// <summary>Records the changes of the top popup, or of the screen if there is none, and of the tutorial's guide.</summary>
     /// <returns>Whether there are changes.</returns>
@@ -20,15 +20,15 @@ internal sealed partial class SnapshotRecorder
         var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? BoardSceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _snapshotText.WriteLine($"  sees {name}");
-        var looks = new List<List<VisiblePart>> { GetVisibleParts(scene) };
+        var looks = new List<List<RecordedElement>> { DescribeVisibleElements(scene) };
         foreach (var pause in s_secondsBetweenScreenChecks)
         {
             _game.RunFor(pause);
-            looks.Add(GetVisibleParts(scene));
+            looks.Add(DescribeVisibleElements(scene));
         }
         var lines = looks[0]
             .Where(seen => looks.TrueForAll(look => look.Exists(other => other.Description == seen.Description)))
-            .Select(seen => new ScreenLine(
+            .Select(seen => new RecordedLine(
                 seen.Description
                     + (
                         looks.TrueForAll(look =>
@@ -47,9 +47,9 @@ internal sealed partial class SnapshotRecorder
             .ToList();
         if (_recordsBoardItems && name == "board")
             lines.AddRange(
-                _game.DescribeGameState().Split('\n').Skip(2).Where(item => item != "").Select(item => new ScreenLine($"item at {item}"))
+                _game.DescribeGameState().Split('\n').Skip(2).Where(item => item != "").Select(item => new RecordedLine($"item at {item}"))
             );
-        lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new ScreenLine(line)));
+        lines.AddRange(DescribePartsAboveDimmedBackground().Concat(DescribeTappableButtons()).Select(line => new RecordedLine(line)));
         // If the screen was recorded before, only its changes are written.
         var known = _recordedLinesByScreen.GetValueOrDefault(name, []);
         var now = PairSimilarLines(lines, known);
@@ -67,13 +67,13 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Pairs each line with a similar line of the other list, or with null if there is none.</summary>
-    private static List<(ScreenLine Line, ScreenLine? Same)> PairSimilarLines(List<ScreenLine> lines, List<ScreenLine> otherLines)
+    private static List<(RecordedLine Line, RecordedLine? Same)> PairSimilarLines(List<RecordedLine> lines, List<RecordedLine> otherLines)
     {
         var left = otherLines.ToList();
         return lines.ConvertAll(line =>
         {
             if (left.FindIndex(other => AreLinesSimilar(line.Text, other.Text)) is not (>= 0 and var index))
-                return (line, (ScreenLine?)null);
+                return (line, (RecordedLine?)null);
             var same = left[index];
             left.RemoveAt(index);
             return (line, same);
@@ -101,20 +101,20 @@ internal sealed partial class SnapshotRecorder
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
 
-    private List<VisiblePart> GetVisibleParts(Node scene)
+    private List<RecordedElement> DescribeVisibleElements(Node scene)
     {
         var guide = TutorialController.Instance.Guide?.Node;
         return
         [
             .. VisibleElement
                 .FindVisibleElements(
-                    except: node =>
+                    isExcluded: node =>
                         !(node.IsSelfOrDescendantOf(scene) || (guide is not null && node.IsSelfOrDescendantOf(guide)))
                         || node.GetComponentInParents<ItemController>() is not null
                         || node.GetComponentInParents<CellController>() is not null,
-                    clocks: true
+                    includesCountdowns: true
                 )
-                .Select(seen => new VisiblePart(
+                .Select(seen => new RecordedElement(
                     DescribeElement(seen),
                     DescribeAnimation(seen),
                     GetRecordedScreenArea(seen),
@@ -128,7 +128,7 @@ internal sealed partial class SnapshotRecorder
     /// Returns the marks on cells and items of the board, such as frames. Their relative positions are multiplied to record smaller
     /// differences than elsewhere.
     /// </summary>
-    private static IEnumerable<VisiblePart> GetMarksOnCellsAndItems() =>
+    private static IEnumerable<RecordedElement> GetMarksOnCellsAndItems() =>
         // Item nodes are reused, so their order differs in each game.
         from part in Node
             .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
@@ -138,20 +138,20 @@ internal sealed partial class SnapshotRecorder
             )
             .OrderBy(part => $"{part.BoardIndex}", StringComparer.Ordinal)
         let middle = Camera.WorldToScreen(part.Node.WorldPosition)
-        from seen in VisibleElement.FindVisibleElements(except: node => !node.IsSelfOrDescendantOf(part.Node))
+        from seen in VisibleElement.FindVisibleElements(isExcluded: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect(
             (seen.ScreenArea.Min - middle) * (PositionGridSize / CellMarkGridSize),
             seen.ScreenArea.Size * (PositionGridSize / CellMarkGridSize)
         )
-        select new VisiblePart($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
+        select new RecordedElement($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
     /// <summary>Returns the parts of the screen that a tutorial shows above its dimmed background.</summary>
-    private static IEnumerable<string> GetPartsAboveDimmedBackground()
+    private static IEnumerable<string> DescribePartsAboveDimmedBackground()
     {
         if (TutorialController.Instance.Guide is not { } guide)
             return [];
-        var seen = VisibleElement.FindVisibleElements(clocks: true);
+        var seen = VisibleElement.FindVisibleElements(includesCountdowns: true);
         var dim = seen.FindIndex(part => part.Visual == guide.Background);
         return seen.Skip(dim < 0 ? seen.Count : dim + 1)
             .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
@@ -161,7 +161,7 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Returns the buttons that respond to a tap. A tutorial and a popup lock other buttons.</summary>
-    private static IEnumerable<string> GetRespondingButtons() =>
+    private static IEnumerable<string> DescribeTappableButtons() =>
         HeadlessEngine
             .GetReachableButtons()
             .Where(button => button.GetComponent<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
@@ -177,7 +177,7 @@ internal sealed partial class SnapshotRecorder
     private static string DescribeElement(VisibleElement element)
     {
         var shade = element.Contents.LastIndexOf(" #", StringComparison.Ordinal);
-        var fill = FindProgressBar(element)?.GetFillFraction() switch
+        var fill = FindProgressBar(element)?.GetValueFraction() switch
         {
             null => "",
             < 1 / 3f => " begun",
@@ -185,16 +185,16 @@ internal sealed partial class SnapshotRecorder
             < 1 => " nearly",
             _ => " full",
         };
-        var shows = element.Visual is Label ? RoundNumbers(element.Contents[..shade]) : GetSpriteName(element.Contents[..shade]);
+        var shows = element.Visual is Label ? RoundNumbers(element.Contents[..shade]) : SimplifySpriteName(element.Contents[..shade]);
         if (element.Visual is Figure figure)
-            shows += $" {GetSpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
-        return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColor, "")}{fill}";
+            shows += $" {SimplifySpriteName(figure.Art ?? figure.Data!.Name)} {figure.Skin}".TrimEnd();
+        return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColorText, "")}{fill}";
     }
 
     /// <summary>
     /// Removes the numbers from the names of item sprites, because the config may change the items, and from the frames of a spinning coin.
     /// </summary>
-    private static string GetSpriteName(string name) =>
+    private static string SimplifySpriteName(string name) =>
         name.StartsWith("items/", StringComparison.Ordinal) || name.StartsWith("coin-spin#", StringComparison.Ordinal)
             ? RemoveNumbers(name)
             : name;
@@ -223,7 +223,7 @@ internal sealed partial class SnapshotRecorder
 
     /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
     private static float GetShownNumber(VisibleElement element) =>
-        FindProgressBar(element) is { } bar ? bar.GetFillFraction()
+        FindProgressBar(element) is { } bar ? bar.GetValueFraction()
         : element.Visual is Label label
         && !VisibleElement.IsCountdown(label.Text)
         && float.TryParse(NumberRegex().Match(label.Text).Value.Replace(",", ""), out var amount)
@@ -231,7 +231,7 @@ internal sealed partial class SnapshotRecorder
         : 0;
 
     /// <summary>Returns whether a part of the screen is in nearly the same place as before.</summary>
-    private static bool HasSamePosition(VisiblePart before, VisiblePart after) =>
+    private static bool HasSamePosition(RecordedElement before, RecordedElement after) =>
         before.Description == after.Description
         && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize
         && Vector2.Distance(before.ScreenArea.Size, after.ScreenArea.Size) < PositionGridSize;
@@ -239,9 +239,9 @@ internal sealed partial class SnapshotRecorder
     private static ProgressBarBase? FindProgressBar(VisibleElement element) =>
         element.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.Visual ? bar : null;
 
-    private readonly record struct VisiblePart(string Description, string Animation, Rect ScreenArea, float ShownNumber);
+    private readonly record struct RecordedElement(string Description, string Animation, Rect ScreenArea, float ShownNumber);
 
-    private readonly record struct ScreenLine(string Text, float ShownNumber = 0);
+    private readonly record struct RecordedLine(string Text, float ShownNumber = 0);
 
     private static int ConvertToGridUnits(float length) => (int)MathF.Round(length / PositionGridSize);
 

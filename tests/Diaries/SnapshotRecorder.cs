@@ -28,7 +28,7 @@ internal sealed partial class SnapshotRecorder
     {
         _snapshotText.WriteLine($"# {entryTitle}");
         RecordScreenChanges();
-        WriteEventsSinceLastEntry();
+        WriteChangesSinceLastEntry();
     }
 
     /// <summary>Adds an entry like <see cref="AddEntry"/>, but none if the screen has not changed.</summary>
@@ -38,12 +38,12 @@ internal sealed partial class SnapshotRecorder
         var start = text.Length;
         _snapshotText.WriteLine($"# {entryTitle}");
         var end = RecordScreenChanges() ? text.Length : start;
-        WriteEventsSinceLastEntry();
+        WriteChangesSinceLastEntry();
         text.Length = end;
     }
 
     /// <summary>Adds an entry after a start of the game, without the lines that appear after every start.</summary>
-    public void AddEntryAfterStart(string entryTitle)
+    public void AddEntryAfterGameStart(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();
         var (start, known) = (text.Length, text.ToString().Split('\n').ToHashSet());
@@ -66,12 +66,12 @@ internal sealed partial class SnapshotRecorder
     [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
     private static partial Regex LineIgnoredAfterStartRegex();
 
-    private void WriteEventsSinceLastEntry()
+    private void WriteChangesSinceLastEntry()
     {
         WriteTemporaryVisuals();
         WriteMotion();
         WriteLines("heard", _game.GetSoundsSinceLastCall());
-        WriteLines("reported", ScriptTranscript.DescribeReports(_game.Journal?.GetReportsSinceLastCall() ?? []));
+        WriteLines("reported", ScriptTranscript.DescribeReports(_game.ReportJournal?.GetReportsSinceLastCall() ?? []));
         foreach (var record in _saveDiff.GetChangesSinceLastCall())
             _snapshotText.WriteLine($"  {record}");
         WriteUnsavedChanges();

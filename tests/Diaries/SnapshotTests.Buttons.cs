@@ -11,7 +11,7 @@ public sealed partial class SnapshotTests
     /// </summary>
     private const int MaxPressedButtonsPerName = 3;
 
-    private const int MaxRecordedNewTexts = 6;
+    private const int MaxNewTextsPerButtonPress = 6;
 
     /// <summary>The buttons of these popups end the game or replace its save.</summary>
     private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
@@ -68,11 +68,11 @@ public sealed partial class SnapshotTests
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = GetPopupTexts(top);
-            game.Journal!.GetReportsSinceLastCall();
+            game.ReportJournal!.GetReportsSinceLastCall();
             diary.WriteLine($"{next.Name} {turn}: {GameReactionRecorder.PerformActionAndGetReactions(game, () => PressButton(button))}");
-            if (GetTopPopup() == top && GetPopupTexts(top).Except(words).Take(MaxRecordedNewTexts).ToList() is { Count: > 0 } others)
+            if (GetTopPopup() == top && GetPopupTexts(top).Except(words).Take(MaxNewTextsPerButtonPress).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
-            foreach (var report in ScriptTranscript.DescribeReports(game.Journal.GetReportsSinceLastCall()).Distinct())
+            foreach (var report in ScriptTranscript.DescribeReports(game.ReportJournal.GetReportsSinceLastCall()).Distinct())
                 diary.WriteLine($"  reported {report}");
             return true;
         }

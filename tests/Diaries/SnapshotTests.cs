@@ -21,15 +21,15 @@ public sealed partial class SnapshotTests
     {
         using var game = new HeadlessGame();
         game.StartReportJournal();
-        var script = new GameScript(game, TextWriter.Null);
+        var script = new GameScriptRunner(game, TextWriter.Null);
         var parts = File.ReadAllText(Path.Combine(SnapshotFolder, $"{name}.play")).Split("\n# ");
         var commandsBeforeFirstHeading = parts[0];
-        script.Play(commandsBeforeFirstHeading);
+        script.RunCommands(commandsBeforeFirstHeading);
         var diary = new SnapshotRecorder(game, hasItems: true);
         foreach (var part in parts[1..])
         {
             var endOfHeading = part.IndexOf('\n');
-            script.Play(part[endOfHeading..]);
+            script.RunCommands(part[endOfHeading..]);
             diary.AddEntry(part[..endOfHeading]);
         }
         diary.CompareWithRecordedSnapshot(name);

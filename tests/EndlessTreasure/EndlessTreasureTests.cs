@@ -19,7 +19,7 @@ public class EndlessTreasureTests
     /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
     private const int FreeStepCountAtStart = 3;
 
-    private const int FirstPaidStep = FreeStepCountAtStart;
+    private const int FirstPaidStepIndex = FreeStepCountAtStart;
 
     // The two gifts that follow the first paid step:
     private const int EnergyOfFirstGift = 50,
@@ -27,11 +27,11 @@ public class EndlessTreasureTests
 
     private static readonly int[] PackageIds = [FirstPackageId, SecondPackageId, LastPackageId];
 
-    private static EndlessTreasureHandler CurrentTrail => EndlessTreasureHandler.Current!;
+    private static EndlessTreasureHandler TreasureHandler => EndlessTreasureHandler.Current!;
 
-    private static bool IsSecondTrailOpen => CurrentTrail.IsFashionTrail;
+    private static bool IsSecondTrailOpen => TreasureHandler.IsFashionTrail;
 
-    private static double SecondsUntilTrailEnds => (CurrentTrail.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+    private static double SecondsUntilTrailEnds => (TreasureHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
 
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
@@ -75,7 +75,7 @@ public class EndlessTreasureTests
     public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureTrail.FreePackageID).Count());
+        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureTrail.FreeStepProductId).Count());
     }
 
     [Theory]
@@ -83,7 +83,7 @@ public class EndlessTreasureTests
     public void AfterAllPackagesATrailSellsTheLastOneAgain(bool isFashionTrail, int[] boughtPackages)
     {
         var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrail.FreePackageID));
+        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrail.FreeStepProductId));
     }
 
     [Fact]
@@ -92,9 +92,9 @@ public class EndlessTreasureTests
         const int PackageOfNoStep = 104;
         var layout = EndlessTreasureTrail.CreateStandard(BuiltInConfig);
         var steps = layout.GetStepsOfferedToPlayer(
-            index: 0,
-            packages: [.. PackageIds, PackageOfNoStep],
-            history: [FirstPackageId, PackageOfNoStep]
+            currentStepIndex: 0,
+            packageIds: [.. PackageIds, PackageOfNoStep],
+            boughtPackageIds: [FirstPackageId, PackageOfNoStep]
         );
         Assert.Equal(layout.Steps, steps);
     }
@@ -117,9 +117,9 @@ public class EndlessTreasureTests
     public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
-        var layout = new EndlessTreasureTrail([paid, free, free, free], StepsPerRepeatedBlock: 3);
-        Assert.True(layout.AreRepeatedStepsFree(startsOver: false), "Only the last three steps repeat");
-        Assert.False(layout.AreRepeatedStepsFree(startsOver: true), "All steps repeat");
+        var layout = new EndlessTreasureTrail([paid, free, free, free], StepsPerBlock: 3);
+        Assert.True(layout.AreRepeatedStepsFree(repeatsWholeTrail: false), "Only the last three steps repeat");
+        Assert.False(layout.AreRepeatedStepsFree(repeatsWholeTrail: true), "All steps repeat");
     }
 
     [Fact]
@@ -145,7 +145,7 @@ public class EndlessTreasureTests
     public void ATrailWithoutAPaidStepEnds(int stepCount)
     {
         var trail = CreateShortTrail(stepCount);
-        Assert.True(trail.AreRepeatedStepsFree(startsOver: false));
+        Assert.True(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
         Assert.True(DoesTrailEndWithinTwoRounds(trail));
     }
 
@@ -153,7 +153,7 @@ public class EndlessTreasureTests
     public void ATrailWithAPaidStepDoesNotEnd()
     {
         var trail = CreateShortTrail(FreeStepCountAtStart + 3);
-        Assert.False(trail.AreRepeatedStepsFree(startsOver: false));
+        Assert.False(trail.AreRepeatedStepsFree(repeatsWholeTrail: false));
         Assert.False(DoesTrailEndWithinTwoRounds(trail));
     }
 
@@ -168,11 +168,11 @@ public class EndlessTreasureTests
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
         {
             TakeCurrentTrailStep(game);
-            Assert.Equal(gift, CurrentTrail.CurrentStepIndex);
+            Assert.Equal(gift, TreasureHandler.CurrentStepIndex);
         }
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0)!.ProductId);
+        Assert.Equal($"{FirstPackageId}", TreasureHandler.GetUpcomingStep(stepsAhead: 0)!.ProductId);
         BuyOpenStep();
-        Assert.Equal(TakenSteps, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(TakenSteps, TreasureHandler.CurrentStepIndex);
         Assert.Equal(TakenSteps, takenCards.Count);
         const int Free = 1,
             Paid = 0;
@@ -182,7 +182,7 @@ public class EndlessTreasureTests
         game.RunFor(5);
         Assert.Equal(game.User.Gem, int.Parse(TopBarController.CurrentTopBar!.GemText.Text));
         game.Restart(secondsLater: SecondsPerHour);
-        Assert.Equal(TakenSteps, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(TakenSteps, TreasureHandler.CurrentStepIndex);
 
         HashSet<EndlessTreasureStepCard> RecordTakenCardsAndAssertThatTheyStayTaken()
         {
@@ -219,7 +219,7 @@ public class EndlessTreasureTests
         QueueClick();
         QueueClick();
         game.RunFor(3);
-        Assert.Equal(1, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(1, TreasureHandler.CurrentStepIndex);
 
         void QueueClick()
         {
@@ -248,14 +248,14 @@ public class EndlessTreasureTests
 
         static void AssertNextTenStepsAre(List<RewardBundleData> expectedSteps)
         {
-            var steps = Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAfterCurrentStep(index)!);
+            var steps = Enumerable.Range(0, 10).Select(index => TreasureHandler.GetUpcomingStep(index)!);
             Assert.Equal(expectedSteps.Take(10).Select(step => (step.Id, step.ProductId)), steps.Select(step => (step.Id, step.ProductId)));
         }
 
         static void AssertOneStepOfSecondTrailIsTaken()
         {
             Assert.True(IsSecondTrailOpen);
-            Assert.Equal(1, CurrentTrail.CurrentStepIndex);
+            Assert.Equal(1, TreasureHandler.CurrentStepIndex);
         }
 
         void SetClockToNextTrailAndBack()
@@ -283,11 +283,11 @@ public class EndlessTreasureTests
         Assert.False(IsSecondTrailOpen);
         Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
         // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
-        Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(-GiftsOfBoughtStep, TreasureHandler.CurrentStepIndex);
 
         void BuyFirstPaidStepOfSecondTrail()
         {
-            game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+            game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
             StartPurchaseOfFirstPackage();
             game.ConfirmPurchase();
             CloseAllPopups(game);
@@ -316,7 +316,7 @@ public class EndlessTreasureTests
         game.Start();
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
-        Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(FreeStepCountAtStart + 1, TreasureHandler.CurrentStepIndex);
         // The popup still shows the card of the paid step for a moment.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
@@ -352,15 +352,15 @@ public class EndlessTreasureTests
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        Assert.Equal(0, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(0, TreasureHandler.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
     }
 
     /// <param name="openStepAtEndOfTrail">The paid step, or a later one that the player has reached while the payment store was open.</param>
     [Theory]
-    [InlineData(FirstPaidStep)]
-    [InlineData(FirstPaidStep + 3)]
+    [InlineData(FirstPaidStepIndex)]
+    [InlineData(FirstPaidStepIndex + 3)]
     public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int openStepAtEndOfTrail)
     {
         using var game = StartGameWithOpenPaymentStore();
@@ -374,14 +374,14 @@ public class EndlessTreasureTests
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
             [$"{EnergyOfFirstGift + EnergyOfSecondGift}"],
-            game.Journal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
+            game.ReportJournal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
         );
     }
 
     /// <summary>While the payment store is open, the player may reach a later step.</summary>
     [Theory]
-    [InlineData(FirstPaidStep, FirstPaidStep + 1)]
-    [InlineData(FirstPaidStep + 2, FirstPaidStep + 2)]
+    [InlineData(FirstPaidStepIndex, FirstPaidStepIndex + 1)]
+    [InlineData(FirstPaidStepIndex + 2, FirstPaidStepIndex + 2)]
     public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(int openStepAtConfirmation, int openStepAfterwards)
     {
         using var game = StartGameWithOpenPaymentStore();
@@ -390,7 +390,7 @@ public class EndlessTreasureTests
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(openStepAfterwards, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(openStepAfterwards, TreasureHandler.CurrentStepIndex);
     }
 
     [Fact]
@@ -400,10 +400,10 @@ public class EndlessTreasureTests
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
         Assert.True(IsSecondTrailOpen);
-        game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(FirstPaidStep, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(FirstPaidStepIndex, TreasureHandler.CurrentStepIndex);
     }
 
     [Fact]
@@ -419,7 +419,7 @@ public class EndlessTreasureTests
 
         // Leaves only energy in the second gift, because gifts of a single kind are shown as one reward.
         static void LeaveOnlyEnergyInSecondGift() =>
-            CurrentTrail.GetStepAfterCurrentStep(FirstPaidStep + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
+            TreasureHandler.GetUpcomingStep(FirstPaidStepIndex + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
     }
 
     [Fact]
@@ -439,11 +439,11 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         ReplaceAllPackagesByUnknownOnes();
         GoHomeAndCloseAllPopups(game);
-        PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), CurrentTrail.PopupViewName);
+        PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), TreasureHandler.PopupViewName);
         game.RunFor(1);
         var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeCurrentTrailStep(game));
         Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", reactions);
-        Assert.Equal(0, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(0, TreasureHandler.CurrentStepIndex);
 
         static void ReplaceAllPackagesByUnknownOnes()
         {
@@ -457,18 +457,18 @@ public class EndlessTreasureTests
     public void ASavedTrailWithAPackageThatIsNoLongerSoldIsReplacedByTheTrailOfTheConfig()
     {
         var savedSteps = BuiltInConfig.EndlessOfferDataList!;
-        savedSteps[FirstPaidStep].ProductId = UnknownPackageId;
+        savedSteps[FirstPaidStepIndex].ProductId = UnknownPackageId;
         using var game = StartGameWithSavedTrail(savedSteps);
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0)?.ProductId);
-        Assert.True(CurrentTrail.IsActive);
+        Assert.Equal($"{FirstPackageId}", TreasureHandler.GetUpcomingStep(stepsAhead: 0)?.ProductId);
+        Assert.True(TreasureHandler.IsActive);
     }
 
     [Fact]
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
         using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtStart]);
-        Assert.Null(CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0));
-        Assert.False(CurrentTrail.IsActive);
+        Assert.Null(TreasureHandler.GetUpcomingStep(stepsAhead: 0));
+        Assert.False(TreasureHandler.IsActive);
     }
 
     [Fact]
@@ -477,18 +477,18 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         var config = EndlessTreasureFeature.Config.Value;
         config.EndlessOfferDataList = config.EndlessOfferDataList![..FreeStepCountAtStart];
-        CurrentTrail.StartNewCycleIfDue();
+        TreasureHandler.StartNewCycleIfDue();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
             TakeCurrentTrailStep(game);
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        Assert.False(CurrentTrail.IsActive);
+        Assert.False(TreasureHandler.IsActive);
 
         const int DaysUntilNextTrailHasBegun = 4;
         game.ShiftClock(DaysUntilNextTrailHasBegun * SecondsPerDay);
         game.RunFor(1);
-        Assert.True(CurrentTrail.IsActive);
+        Assert.True(TreasureHandler.IsActive);
     }
 
     [Fact]
@@ -497,11 +497,11 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         const int OneMinuteMs = 60_000;
         double secondsUntilBreakBetweenTrails = SecondsUntilTrailEnds + 1;
-        EndlessTreasureFeature.Config.Value.StartTimeMs = CurrentTrail.CycleEndMs + OneMinuteMs;
-        Assert.True(CurrentTrail.IsActive);
+        EndlessTreasureFeature.Config.Value.StartTimeMs = TreasureHandler.CycleEndMs + OneMinuteMs;
+        Assert.True(TreasureHandler.IsActive);
         game.ShiftClock(secondsUntilBreakBetweenTrails);
         game.RunFor(1);
-        Assert.False(CurrentTrail.IsActive);
+        Assert.False(TreasureHandler.IsActive);
     }
 
     [Fact]
@@ -515,7 +515,7 @@ public class EndlessTreasureTests
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(secondsLater: SecondsPerDay);
-        Assert.True(CurrentTrail.IsCurrentStepFree());
+        Assert.True(TreasureHandler.IsCurrentStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
@@ -526,7 +526,7 @@ public class EndlessTreasureTests
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         // Lowers the player's level below the start level, which has the same effect as a higher start level in the config.
         game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
-        Assert.True(CurrentTrail.IsActive);
+        Assert.True(TreasureHandler.IsActive);
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
@@ -535,8 +535,8 @@ public class EndlessTreasureTests
     public void UnlimitedEnergyStartsOnlyAfterItHasFlownToTheCounter()
     {
         using var game = StartGameWithNewTrail();
-        CurrentTrail.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
-        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FirstPaidStep;
+        TreasureHandler.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
+        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
@@ -554,8 +554,8 @@ public class EndlessTreasureTests
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureTrail(BuiltInConfig.FashionOfferDataList!, StepsPerRepeatedBlock: 6)
-            : new EndlessTreasureTrail(BuiltInConfig.EndlessOfferDataList!, StepsPerRepeatedBlock: 3);
+            ? new EndlessTreasureTrail(BuiltInConfig.FashionOfferDataList!, StepsPerBlock: 6)
+            : new EndlessTreasureTrail(BuiltInConfig.EndlessOfferDataList!, StepsPerBlock: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
         var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
@@ -564,11 +564,11 @@ public class EndlessTreasureTests
         {
             if (restartsBeforeEachStep)
                 trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
-            string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
+            string product = layout.GetStepAt(trail, index, repeatsWholeTrail: false).ProductId;
             products.Add(product);
-            if (product != EndlessTreasureTrail.FreePackageID)
+            if (product != EndlessTreasureTrail.FreeStepProductId)
                 history.Add(int.Parse(product));
-            index = layout.GetNextStepIndex(index, PackageIds, history, startsOver: false);
+            index = layout.GetNextStepIndex(index, PackageIds, history, repeatsWholeTrail: false);
         }
         return products;
     }
@@ -587,7 +587,7 @@ public class EndlessTreasureTests
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)
-            index = trail.GetNextStepIndex(index, PackageIds, [LastPackageId], startsOver: false);
+            index = trail.GetNextStepIndex(index, PackageIds, [LastPackageId], repeatsWholeTrail: false);
         return index >= trail.Steps.Count;
     }
 
@@ -605,7 +605,7 @@ public class EndlessTreasureTests
     {
         var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
-        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FirstPaidStep, steps);
+        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FirstPaidStepIndex, steps);
         game.User.SavePlayerData();
         game.Restart();
         return game;
@@ -619,7 +619,7 @@ public class EndlessTreasureTests
     {
         var game = StartGameWithNewTrail();
         GoHomeAndCloseAllPopups(game);
-        game.User.EndlessTreasureIndex = FirstPaidStep;
+        game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
         return game;
@@ -632,23 +632,23 @@ public class EndlessTreasureTests
     private static void BuyFirstPaidStep(HeadlessGame game)
     {
         Assert.False(IsSecondTrailOpen);
-        game.User.EndlessTreasureIndex = FirstPaidStep;
+        game.User.EndlessTreasureIndex = FirstPaidStepIndex;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         CloseAllPopups(game);
     }
 
     /// <summary>Checks that the two gifts of energy are granted only once, even if the clock is set back and forward again.</summary>
-    private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSinceTrail)
+    private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSincePurchase)
     {
         Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));
         CloseAllPopups(game);
-        game.Restart(secondsLater: -secondsSinceTrail);
-        game.Restart(secondsLater: secondsSinceTrail);
+        game.Restart(secondsLater: -secondsSincePurchase);
+        game.Restart(secondsLater: secondsSincePurchase);
         GoHomeAndCloseAllPopups(game);
         Assert.Equal(
             [$"{EnergyOfFirstGift}", $"{EnergyOfSecondGift}"],
-            game.Journal!.GetReportsSinceLastCall("energy_get")
+            game.ReportJournal!.GetReportsSinceLastCall("energy_get")
                 .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
                 .Select(entry => $"{entry["amount"]}")
         );

@@ -5,7 +5,7 @@ public sealed class CacheFileTests : IDisposable
     /// <summary>Cache files must leave the last 50 MB of the disk for the save file.</summary>
     private const long BytesReservedForSaveFile = 50 << 20;
 
-    private readonly string _archivePath = Path.GetTempFileName(),
+    private readonly string _cacheArchivePath = Path.GetTempFileName(),
         _cacheFileName = $"tests/{Guid.NewGuid():N}";
 
     private readonly Func<string, long> _getFreeDiskBytes = CacheFiles.GetFreeDiskBytes;
@@ -13,7 +13,7 @@ public sealed class CacheFileTests : IDisposable
     public void Dispose()
     {
         CacheFiles.GetFreeDiskBytes = _getFreeDiskBytes;
-        File.Delete(_archivePath);
+        File.Delete(_cacheArchivePath);
         // The folder exists only if a test has written a cache file.
         var cacheFile = Path.Combine(UserFolders.CacheFolder, _cacheFileName);
         if (File.Exists(cacheFile))
@@ -24,7 +24,7 @@ public sealed class CacheFileTests : IDisposable
     public void ACacheArchiveReturnsTheFilesThatWereWrittenToIt()
     {
         CacheArchive.Write(
-            _archivePath,
+            _cacheArchivePath,
             new Dictionary<string, byte[]>
             {
                 ["a/one"] = [1, 2, 3],
@@ -32,7 +32,7 @@ public sealed class CacheFileTests : IDisposable
                 ["b/two"] = [4],
             }
         );
-        using (var archive = CacheArchive.TryOpen(_archivePath)!)
+        using (var archive = CacheArchive.TryOpen(_cacheArchivePath)!)
             Assert.Equal(
                 [
                     [1, 2, 3],
@@ -48,10 +48,10 @@ public sealed class CacheFileTests : IDisposable
     public void ADamagedOrMissingCacheArchiveIsNotOpened()
     {
         const int BytesLeft = 10;
-        CacheArchive.Write(_archivePath, new Dictionary<string, byte[]> { ["a/one"] = [1, 2, 3] });
-        File.WriteAllBytes(_archivePath, File.ReadAllBytes(_archivePath)[..BytesLeft]);
-        Assert.Null(CacheArchive.TryOpen(_archivePath));
-        Assert.Null(CacheArchive.TryOpen(_archivePath + ".missing"));
+        CacheArchive.Write(_cacheArchivePath, new Dictionary<string, byte[]> { ["a/one"] = [1, 2, 3] });
+        File.WriteAllBytes(_cacheArchivePath, File.ReadAllBytes(_cacheArchivePath)[..BytesLeft]);
+        Assert.Null(CacheArchive.TryOpen(_cacheArchivePath));
+        Assert.Null(CacheArchive.TryOpen(_cacheArchivePath + ".missing"));
     }
 
     [Fact]
@@ -102,11 +102,11 @@ public sealed class CacheFileTests : IDisposable
         var (name, figure, snapshotCount, soundCount) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
         var snapshot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
-        var soundFile = Path.Combine(UserFolders.CacheFolder, "sounds", CacheFiles.GetHashedName(name));
+        var soundFile = Path.Combine(UserFolders.CacheFolder, "sounds", CacheFiles.ComputeHash(name));
         var snapshotFile = Path.Combine(
             UserFolders.CacheFolder,
             $"photographs-{App.Version}",
-            CacheFiles.GetHashedName($"{figure.ContentHash} {name}")
+            CacheFiles.ComputeHash($"{figure.ContentHash} {name}")
         );
         try
         {

@@ -66,6 +66,6 @@ public abstract class EngineTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static void AssertNear(Vector2 expected, Vector2 actual, float within = 0.01f) =>
-        Assert.True(Vector2.Distance(expected, actual) <= within, $"{actual} is not {expected}");
+    protected static void AssertNear(Vector2 expected, Vector2 actual, float tolerance = 0.01f) =>
+        Assert.True(Vector2.Distance(expected, actual) <= tolerance, $"{actual} is not {expected}");
 }

@@ -14,7 +14,7 @@ internal static class DrawnAreaMeasurement
     /// <param name="redAndBlueOnly">
     /// True to look only for red or blue pixels. Otherwise, all pixels that differ from the background count.
     /// </param>
-    public static string GetCornerCoordinates(bool redAndBlueOnly = false)
+    public static string DescribeDrawnArea(bool redAndBlueOnly = false)
     {
         using var image = Renderer.CaptureImage(ScreenshotScale);
         using var pixels = image.PeekPixels();
@@ -39,18 +39,15 @@ internal static class DrawnAreaMeasurement
     }
 
     /// <summary>Compares two areas with a tolerance of two pixels.</summary>
-    /// <param name="expectedCorners">
+    /// <param name="expectedArea">
     /// The expected area, or "nothing". After the word "within", it is an area that must contain the actual one.
     /// </param>
-    /// <param name="actualCorners">A result of <see cref="GetCornerCoordinates"/>.</param>
-    public static bool AreCornersSimilar(string expectedCorners, string actualCorners)
+    /// <param name="actualArea">A result of <see cref="DescribeDrawnArea"/>.</param>
+    public static bool IsAreaAsExpected(string expectedArea, string actualArea)
     {
-        if (expectedCorners == "nothing" || actualCorners == "nothing")
-            return expectedCorners == actualCorners;
-        var (sides, inks) = (
-            expectedCorners.Replace("within ", "").Split(' ').Select(float.Parse),
-            actualCorners.Split(' ').Select(float.Parse)
-        );
+        if (expectedArea == "nothing" || actualArea == "nothing")
+            return expectedArea == actualArea;
+        var (sides, inks) = (expectedArea.Replace("within ", "").Split(' ').Select(float.Parse), actualArea.Split(' ').Select(float.Parse));
         return sides
             .Zip(inks)
             .Index()
@@ -58,7 +55,7 @@ internal static class DrawnAreaMeasurement
             {
                 var inwards = (side.Item.Second - side.Item.First) * (side.Index < 2 ? 1 : -1);
                 return inwards > -2 / ScreenshotScale
-                    && (expectedCorners.StartsWith("within", StringComparison.Ordinal) || inwards < 2 / ScreenshotScale);
+                    && (expectedArea.StartsWith("within", StringComparison.Ordinal) || inwards < 2 / ScreenshotScale);
             });
     }
 }

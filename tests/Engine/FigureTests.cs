@@ -28,10 +28,10 @@ public sealed class FigureTests : EngineTestBase
                 """;
 
     /// <summary>How far the clips "right", "far" and "long" move the lid of the chest.</summary>
-    private const float LidShiftInRightClip = 30,
-        LidShiftInFarClip = 90,
-        LongClipShift = 30,
-        PoseClipShift = 30;
+    private const float LidShiftToRight = 30,
+        LidShiftFarToRight = 90,
+        LidShiftInLongClip = 30,
+        LidShiftInPoseClip = 30;
 
     /// <summary>How long a figure blends from one clip to the next.</summary>
     private const float BlendingSeconds = 0.15f;
@@ -59,7 +59,7 @@ public sealed class FigureTests : EngineTestBase
 
     private static (float Left, float Bottom, float Right, float Top) GetFigureEdges()
     {
-        var edges = DrawnAreaMeasurement.GetCornerCoordinates().Split(' ').Select(float.Parse).ToArray();
+        var edges = DrawnAreaMeasurement.DescribeDrawnArea().Split(' ').Select(float.Parse).ToArray();
         return (edges[0], edges[1], edges[2], edges[3]);
     }
 
@@ -96,10 +96,10 @@ public sealed class FigureTests : EngineTestBase
     public void AClipCanFadeOutTheWholeFigure()
     {
         Engine.RunFrames();
-        Assert.NotEqual("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.NotEqual("nothing", DrawnAreaMeasurement.DescribeDrawnArea());
         _figure.PlayClip("alpha");
         Engine.RunFor(1.2f);
-        Assert.Equal("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.Equal("nothing", DrawnAreaMeasurement.DescribeDrawnArea());
     }
 
     [Fact]
@@ -109,15 +109,15 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
         Engine.RunFrames(1, BlendingSeconds / 2);
-        AssertLidIsShiftedBy(LidShiftInRightClip / 2, 0.5f);
+        AssertLidIsShiftedBy(LidShiftToRight / 2, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(LidShiftInRightClip);
+        AssertLidIsShiftedBy(LidShiftToRight);
     }
 
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilTheTrackIsCleared()
     {
-        const float HalfWay = (LidShiftInRightClip + LidShiftInFarClip) / 2;
+        const float HalfWay = (LidShiftToRight + LidShiftFarToRight) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
@@ -126,13 +126,13 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames(1, LongerBlendingSeconds / 2);
         AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.6f);
-        AssertLidIsShiftedBy(LidShiftInFarClip);
+        AssertLidIsShiftedBy(LidShiftFarToRight);
 
         _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, BlendingSeconds / 2);
         AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(LidShiftInRightClip);
+        AssertLidIsShiftedBy(LidShiftToRight);
     }
 
     /// <summary>For example, the face of a customer moves with the body.</summary>
@@ -167,7 +167,7 @@ public sealed class FigureTests : EngineTestBase
         ContentPacks.ActivateLocalPackFolders(pack.FolderPath);
         _figure.Data = FigureData.Get("guest");
         Engine.RunFrames();
-        Assert.True(DrawnAreaMeasurement.GetCornerCoordinates() != "nothing", $"No placeholder is visible, although {reason}");
+        Assert.True(DrawnAreaMeasurement.DescribeDrawnArea() != "nothing", $"No placeholder is visible, although {reason}");
     }
 
     [Fact]
@@ -206,7 +206,7 @@ public sealed class FigureTests : EngineTestBase
         Assert.Equal(LongestChannelSeconds, _figure.GetClipDuration("long"));
         _figure.PlayClip("long");
         Engine.RunFor(LongestChannelSeconds + 0.1f);
-        AssertLidIsShiftedBy(LongClipShift);
+        AssertLidIsShiftedBy(LidShiftInLongClip);
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
-        AssertLidIsShiftedBy(PoseClipShift);
+        AssertLidIsShiftedBy(LidShiftInPoseClip);
     }
 
     [Fact]
@@ -228,7 +228,7 @@ public sealed class FigureTests : EngineTestBase
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertLidIsShiftedBy(LidShiftInFarClip);
+        AssertLidIsShiftedBy(LidShiftFarToRight);
     }
 
     [Fact]
@@ -256,7 +256,7 @@ public sealed class FigureTests : EngineTestBase
     {
         const string Velvet = "#C04060 #E080A0 #601830",
             Metal = "#FFC53E";
-        var colors = SwapColors(Velvet, (Velvet, Metal));
+        var colors = GetColorsAfterPaletteSwaps(Velvet, (Velvet, Metal));
         var (main, lighter, darker) = (colors[0], colors[1], colors[2]);
         AssertSimilarColor(Metal, main);
         Assert.True(GetLightness(lighter) > GetLightness(main), $"{lighter} must be lighter than {main}");
@@ -277,7 +277,7 @@ public sealed class FigureTests : EngineTestBase
             Gold = "#FFC53E",
             Blue = "#35B8C9",
             OtherColor = "#123456";
-        var colors = SwapColors($"{Red} {Gold} {OtherColor}", (Red, Gold), (Gold, Blue));
+        var colors = GetColorsAfterPaletteSwaps($"{Red} {Gold} {OtherColor}", (Red, Gold), (Gold, Blue));
         // The palette "red" consists of three colors, so the former gold is the fourth color.
         var (formerRed, formerGold, formerOther) = (colors[0], colors[3], colors[4]);
         AssertSimilarColor(Gold, formerRed);
@@ -286,7 +286,7 @@ public sealed class FigureTests : EngineTestBase
     }
 
     /// <summary>Applies all swaps to a drawing with these colors, and returns its new colors.</summary>
-    private static List<SkiaSharp.SKColor> SwapColors(string colors, params (string Palette, string NewColor)[] swaps)
+    private static List<SkiaSharp.SKColor> GetColorsAfterPaletteSwaps(string colors, params (string Palette, string NewColor)[] swaps)
     {
         var drawing = string.Concat(colors.Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
         var recolored = PaletteSwap.ReplaceColors(
@@ -306,10 +306,10 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void ChangingTheDataOfAFigureChangesItsDrawing()
     {
-        var closed = DrawnAreaMeasurement.GetCornerCoordinates();
+        var closed = DrawnAreaMeasurement.DescribeDrawnArea();
         _figure.Data = FigureData.Get("coin");
         Engine.RunFrames();
-        Assert.NotEqual(closed, DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.NotEqual(closed, DrawnAreaMeasurement.DescribeDrawnArea());
     }
 
     [Fact]

@@ -10,7 +10,7 @@ public sealed class FrameSchedulerTests
     private readonly Random _random = new(1);
 
     /// <summary>The refresh rate of a display, and the number of refreshes for which it should show each frame.</summary>
-    public static TheoryData<float, int> RefreshRatesAndRefreshesPerFrame =>
+    public static TheoryData<float, int> RefreshesPerFrameByRefreshRate =>
         new()
         {
             { 50, 1 },
@@ -24,7 +24,7 @@ public sealed class FrameSchedulerTests
         };
 
     [Theory]
-    [MemberData(nameof(RefreshRatesAndRefreshesPerFrame))]
+    [MemberData(nameof(RefreshesPerFrameByRefreshRate))]
     public void WithVerticalSyncEachFrameIsShownForTheSameNumberOfRefreshes(float refreshRate, int expectedRefreshes)
     {
         var frames = SimulateFramesWithVerticalSync(refreshRate, out _);
@@ -32,7 +32,7 @@ public sealed class FrameSchedulerTests
     }
 
     [Theory]
-    [MemberData(nameof(RefreshRatesAndRefreshesPerFrame))]
+    [MemberData(nameof(RefreshesPerFrameByRefreshRate))]
     public void WithVerticalSyncEachFrameStartsInTimeForItsRefresh(float refreshRate, int refreshesPerFrame)
     {
         var frames = SimulateFramesWithVerticalSync(refreshRate, out var now);
@@ -54,7 +54,7 @@ public sealed class FrameSchedulerTests
             var start = now;
             now += 0.001 + _random.NextDouble() * 0.003;
             // The display shows the frame at its next refresh, but not too soon after the previous frame.
-            var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.RefreshesPerFrame);
+            var refresh = Math.Max((long)Math.Ceiling(now * refreshRate), lastRefresh + _scheduler.DisplayRefreshesPerFrame);
             now = Math.Max(now, refresh / (double)refreshRate);
             now += _scheduler.ScheduleNextFrame(start, now);
             frames.Add((refresh - lastRefresh, now - previousNow));

@@ -11,7 +11,7 @@ public sealed class HiddenWindowDetectorTests
     private readonly HiddenWindowDetector _detector;
     private readonly List<Action> _callbacksOfNextFrame = [],
         _callbacksOfShownFrames = [];
-    private bool _isVisible = true;
+    private bool _isWindowVisible = true;
     private ulong _nowMs = 5000;
 
     public HiddenWindowDetectorTests() =>
@@ -28,12 +28,12 @@ public sealed class HiddenWindowDetectorTests
     {
         const int OneMinute = 60,
             MaxSecondsUntilDetection = 5;
-        Assert.Equal(0, CountHiddenSeconds(OneMinute, isAnimated));
-        _isVisible = false;
+        Assert.Equal(0, SimulateWindowAndGetHiddenSeconds(OneMinute, isAnimated));
+        _isWindowVisible = false;
         // A window counts as hidden only after some seconds without a callback of the desktop.
-        Assert.InRange(CountHiddenSeconds(OneMinute, isAnimated), OneMinute - MaxSecondsUntilDetection, OneMinute - 1);
-        _isVisible = true;
-        Assert.Equal(0, CountHiddenSeconds(OneMinute, isAnimated));
+        Assert.InRange(SimulateWindowAndGetHiddenSeconds(OneMinute, isAnimated), OneMinute - MaxSecondsUntilDetection, OneMinute - 1);
+        _isWindowVisible = true;
+        Assert.Equal(0, SimulateWindowAndGetHiddenSeconds(OneMinute, isAnimated));
     }
 
     /// <summary>
@@ -43,18 +43,18 @@ public sealed class HiddenWindowDetectorTests
     [Fact]
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {
-        CountHiddenSeconds(1, isAnimated: true);
+        SimulateWindowAndGetHiddenSeconds(1, isAnimated: true);
         const ulong LongFrameMs = 10_000;
         _nowMs += LongFrameMs;
-        Assert.Equal(0, CountHiddenSeconds(1, isAnimated: true));
+        Assert.Equal(0, SimulateWindowAndGetHiddenSeconds(1, isAnimated: true));
     }
 
-    private double CountHiddenSeconds(double seconds, bool isAnimated)
+    private double SimulateWindowAndGetHiddenSeconds(double seconds, bool isAnimated)
     {
         var hiddenMs = 0UL;
         for (var end = _nowMs + (ulong)(seconds * 1000); _nowMs < end; _nowMs += MsPerFrame)
         {
-            if (_isVisible)
+            if (_isWindowVisible)
             {
                 _callbacksOfShownFrames.ForEach(callback => callback());
                 _callbacksOfShownFrames.Clear();

@@ -3,17 +3,17 @@ namespace Tests.EngineTests;
 public sealed class LayoutTests : EngineTestBase
 {
     /// <summary>A preferred width or height with this value has no effect.</summary>
-    private const float NotSet = 0;
+    private const float NoPreferredSize = 0;
 
-    private const float ItemWidth = 10,
-        ItemHeight = 20,
+    private const float LayoutItemWidth = 10,
+        LayoutItemHeight = 20,
         CellSize = 150,
         Spacing = 20;
 
     [Theory]
     [InlineData(30, 50, 30, 50)]
-    [InlineData(30, NotSet, 30, ItemHeight)]
-    [InlineData(NotSet, 50, ItemWidth, 50)]
+    [InlineData(30, NoPreferredSize, 30, LayoutItemHeight)]
+    [InlineData(NoPreferredSize, 50, LayoutItemWidth, 50)]
     public void ALayoutItemUsesItsPreferredWidthAndHeightIfTheyAreSet(
         float preferredWidth,
         float preferredHeight,
@@ -22,7 +22,7 @@ public sealed class LayoutTests : EngineTestBase
     )
     {
         var row = new Node("Row") { Size = new(300) };
-        var item = new Node("Item", row) { Size = new(ItemWidth, ItemHeight) };
+        var item = new Node("Item", row) { Size = new(LayoutItemWidth, LayoutItemHeight) };
         item.AddComponent<LayoutItem>().PreferredSize = new(preferredWidth, preferredHeight);
         row.AddComponent<Layout>().PlaceChildren();
         AssertNear(new(expectedWidth, expectedHeight), item.Size);

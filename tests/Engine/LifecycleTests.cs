@@ -214,7 +214,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void SlowFramesDoNotCountAsAPauseEvenIfTheyTakeLongTogether()
     {
         Engine.RunFrames(30, 0.5f);
-        Assert.False(App.TryReportComputerSleepAsPause());
+        Assert.False(App.TryReportComputerSleep());
     }
 
     [Fact]
@@ -225,12 +225,12 @@ public sealed class LifecycleTests : EngineTestBase
         Engine.RunFrames();
         var startOfSleep = Device.UtcNow;
         Device.AdvanceVirtualTime(SecondsOfSleep);
-        Assert.True(App.TryReportComputerSleepAsPause());
+        Assert.True(App.TryReportComputerSleep());
         Assert.Equal(
             [(IsPaused: true, Time: startOfSleep), (IsPaused: false, Time: startOfSleep.AddSeconds(SecondsOfSleep))],
             listener.PauseNotifications
         );
-        Assert.False(App.TryReportComputerSleepAsPause());
+        Assert.False(App.TryReportComputerSleep());
     }
 
     [Fact]
@@ -240,36 +240,36 @@ public sealed class LifecycleTests : EngineTestBase
         const int MinimizedSeconds = 60;
         App.SetPaused(true);
         Device.AdvanceVirtualTime(MinimizedSeconds);
-        Assert.False(App.TryReportComputerSleepAsPause());
+        Assert.False(App.TryReportComputerSleep());
         App.SetPaused(false);
-        Assert.False(App.TryReportComputerSleepAsPause());
+        Assert.False(App.TryReportComputerSleep());
         Assert.Equal([true, false], listener.PauseNotifications.Select(notification => notification.IsPaused));
     }
 
-    private const int SecondsUntilGameIsReplaced = 61;
+    private const int SecondsUntilNewGameStarts = 61;
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterItWasMinimized() =>
-        AssertGameIsReplacedAfter(() =>
+        AssertAbsenceStartsNewGame(() =>
         {
             App.SetPaused(true);
-            Device.AdvanceVirtualTime(SecondsUntilGameIsReplaced);
-            App.TryReportComputerSleepAsPause();
+            Device.AdvanceVirtualTime(SecondsUntilNewGameStarts);
+            App.TryReportComputerSleep();
             App.SetPaused(false);
         });
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAfterTheComputerWasAsleep() =>
-        AssertGameIsReplacedAfter(() =>
+        AssertAbsenceStartsNewGame(() =>
         {
-            Device.AdvanceVirtualTime(SecondsUntilGameIsReplaced);
-            App.TryReportComputerSleepAsPause();
+            Device.AdvanceVirtualTime(SecondsUntilNewGameStarts);
+            App.TryReportComputerSleep();
             App.SetPaused(false);
         });
 
     [Fact]
     public void AGameThatCannotContinueIsReplacedAtTheFirstInputAfterAMinute() =>
-        AssertGameIsReplacedAfter(() =>
+        AssertAbsenceStartsNewGame(() =>
         {
             Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             Engine.RunFrames();
@@ -279,15 +279,15 @@ public sealed class LifecycleTests : EngineTestBase
     /// Asserts that a game that must not continue after a long absence is replaced by a new one. The old game gets no further update,
     /// because it would count the absence as playing time.
     /// </summary>
-    private void AssertGameIsReplacedAfter(Action simulateAbsence)
+    private void AssertAbsenceStartsNewGame(Action simulateAbsence)
     {
         var (listener, component, startedGames) = (
             new Node("Listener").AddComponent<PauseListener>(),
             ComponentCallRecorder.Create(x: 0, y: 0),
             0
         );
-        (listener.CanContinue, App.NewGameStarter) = (false, () => startedGames++);
-        Engine.RunFrames(1, SecondsUntilGameIsReplaced);
+        (listener.CanContinueGame, App.RestartCallback) = (false, () => startedGames++);
+        Engine.RunFrames(1, SecondsUntilNewGameStarts);
         var startOfAbsence = Device.UtcNow;
         simulateAbsence();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
@@ -404,9 +404,9 @@ public sealed class LifecycleTests : EngineTestBase
     private sealed class PauseListener : Component, IAppListener
     {
         public List<(bool IsPaused, DateTime Time)> PauseNotifications { get; } = [];
-        public bool CanContinue { get; set; } = true;
+        public bool CanContinueGame { get; set; } = true;
 
-        bool IAppListener.CanContinueGame() => CanContinue;
+        bool IAppListener.CanContinueAfterAbsence() => CanContinueGame;
 
         public void OnApplicationPause(bool paused) => PauseNotifications.Add((paused, Device.UtcNow));
     }

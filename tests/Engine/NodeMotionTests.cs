@@ -49,7 +49,7 @@ public sealed class NodeMotionTests : EngineTestBase
         ("there and back", node => node.MoveLocalX(30, 0.5f).SetLoops(2, yoyo: true), node => node.Position, new(30, 20), new(10, 20)),
         (
             "with a punch that returns",
-            node => node.PunchRotation(30, 0.9f, vibrato: 1),
+            node => node.PunchRotation(30, 0.9f, swingsPerSecond: 1),
             node => new(node.Rotation > 1 ? 1 : 0),
             new(1),
             new(0)
@@ -88,21 +88,21 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ASmoothPathPassesAllItsPoints()
     {
-        var positions = FollowSmoothPath();
+        var positions = FollowSmoothPathAndGetPositions();
         Assert.All(PathPoints, point => Assert.True(positions.Min(position => Vector2.Distance(position, point)) < 8));
     }
 
     [Fact]
     public void ANodeFollowsASmoothPathAtConstantSpeed()
     {
-        var stepLengths = GetSteps(FollowSmoothPath()).ConvertAll(step => step.Length());
+        var stepLengths = GetMovementsPerFrame(FollowSmoothPathAndGetPositions()).ConvertAll(step => step.Length());
         Assert.InRange(stepLengths.Max() / stepLengths.Min(), 1, 1.1f);
     }
 
     [Fact]
     public void ASmoothPathHasNoCorners()
     {
-        var directions = GetSteps(FollowSmoothPath()).ConvertAll(Vector2.Normalize);
+        var directions = GetMovementsPerFrame(FollowSmoothPathAndGetPositions()).ConvertAll(Vector2.Normalize);
         // The dot product of two equal directions is 1.
         Assert.All(directions.Zip(directions.Skip(1)), pair => Assert.True(Vector2.Dot(pair.First, pair.Second) > 0.95f));
     }
@@ -110,7 +110,7 @@ public sealed class NodeMotionTests : EngineTestBase
     private static readonly Vector2[] PathPoints = [new(300, 100), new(600, 0), new(700, 400)];
 
     /// <summary>Returns the positions of a node in 101 frames, up to the end of the path.</summary>
-    private List<Vector2> FollowSmoothPath()
+    private List<Vector2> FollowSmoothPathAndGetPositions()
     {
         var (node, positions) = (new Node(), new List<Vector2>());
         node.FollowPath(PathPoints, 1, smooth: true).SetEase(Ease.Linear);
@@ -119,7 +119,8 @@ public sealed class NodeMotionTests : EngineTestBase
         return positions;
     }
 
-    private static List<Vector2> GetSteps(List<Vector2> positions) => [.. positions[..99].Zip(positions[1..100], (from, to) => to - from)];
+    private static List<Vector2> GetMovementsPerFrame(List<Vector2> positions) =>
+        [.. positions[..99].Zip(positions[1..100], (from, to) => to - from)];
 
     [Fact]
     public void APressedButtonIsAnimatedWhileTheGameTimeIsStopped()

@@ -74,7 +74,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         foreach (var refreshes in new[] { 2, 1 })
         {
             // Not every driver supports each number of refreshes per frame.
-            if (!presenter.TrySetRefreshesPerFrame(refreshes))
+            if (!presenter.TrySetDisplayRefreshesPerFrame(refreshes))
                 continue;
             int interval;
             Assert.True(SDL_GL_GetSwapInterval(&interval));
@@ -82,9 +82,9 @@ public sealed unsafe class OpenGlTests : IDisposable
         }
     }
 
-    private Engine.IPresenter CreatePresenter(bool isEmulated)
+    private Engine.IPresenter CreatePresenter(bool usesEmulatedOpenGl)
     {
-        if (isEmulated)
+        if (usesEmulatedOpenGl)
             return new EmulatedGlPresenter(_window, _context);
         var functions = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         return new GlPresenter(_window, _context, GRContext.CreateGl(functions));

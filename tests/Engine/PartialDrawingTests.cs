@@ -19,7 +19,7 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingInTheGame(string script)
     {
         using var game = new HeadlessGame();
-        new GameScript(game, TextWriter.Null).Play(script);
+        new GameScriptRunner(game, TextWriter.Null).RunCommands(script);
     }
 
     [Fact]
@@ -28,7 +28,7 @@ public sealed class PartialDrawingTests
         using var game = new HeadlessGame().Start();
         // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(game);
-        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateItem(ItemCodes.MakeupSetId, level, 1))).ShowThenFly(
+        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateForItem(ItemCodes.MakeupSetId, level, 1))).ShowThenFly(
             new() { ChestFigureName = "gift-box" }
         );
         game.RunFor(4);
@@ -247,8 +247,8 @@ public sealed class PartialDrawingTests
         {
             particles.Node.Rotation = degrees;
             bench.RunFrames();
-            var background = comparison.ShownPixels.GetPixel(0, 0);
-            var middleOfScreen = comparison.ShownPixels.GetPixel(217, 471);
+            var background = comparison.IncrementallyDrawnPixels.GetPixel(0, 0);
+            var middleOfScreen = comparison.IncrementallyDrawnPixels.GetPixel(217, 471);
             Assert.True(middleOfScreen != background, $"The particle has moved at {degrees}°");
         }
     }
@@ -261,7 +261,7 @@ public sealed class PartialDrawingTests
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
             renderer.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitAspectRatioInside(Screen.Width, Screen.Height)));
-            Assert.Equal(1, renderer.DamagedTiles.DamagedTileShare);
+            Assert.Equal(1, renderer.DamagedTiles.DamagedTileFraction);
             renderer.DamagedTiles.Clear();
         }
     }

@@ -11,14 +11,14 @@ public sealed class ParticleTests : EngineTestBase
         NoRate = 0;
 
     private const float ParticleSize = 40,
-        SecondsUntilMeasurement = 0.5f,
+        SecondsUntilAreaIsMeasured = 0.5f,
         AlmostOneSecond = 0.95f;
 
     /// <summary>The result of <see cref="DrawnAreaMeasurement"/> if no particle is visible.</summary>
-    private const string NoArea = "nothing";
+    private const string NoDrawnArea = "nothing";
 
     /// <summary>All public properties, so that new ones are tested automatically.</summary>
-    public static TheoryData<string> PropertyNames =>
+    public static TheoryData<string> EmitterPropertyNames =>
         [
             .. typeof(Particles)
                 .GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
@@ -27,29 +27,29 @@ public sealed class ParticleTests : EngineTestBase
         ];
 
     [Fact]
-    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaAfterHalfASecond(DescribeSquareArea(x: 0, y: 0), configure: _ => { });
+    public void AParticleWithoutSpeedStaysInPlace() => AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 0, y: 0), configure: _ => { });
 
     [Fact]
     public void SpeedMovesAParticleToTheRight() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 100 * SecondsUntilMeasurement), particles =>
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 100 * SecondsUntilAreaIsMeasured), particles =>
             particles.Speed = CreateFixedRange(100)
         );
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(y: 100 * SecondsUntilMeasurement), particles =>
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(y: 100 * SecondsUntilAreaIsMeasured), particles =>
             (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
         );
 
     [Fact]
     public void RadiusMovesTheStartOfAParticle() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
 
     [Fact]
     public void GravityMovesAParticleDown()
     {
         var areaBelowStart = DescribeArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
-        AssertAreaAfterHalfASecond($"within {areaBelowStart}", particles => particles.Gravity = 400);
+        AssertDrawnAreaAfterHalfASecond($"within {areaBelowStart}", particles => particles.Gravity = 400);
     }
 
     [Fact]
@@ -57,53 +57,55 @@ public sealed class ParticleTests : EngineTestBase
     {
         // Without drag, the particle would be 50 to the right of its start.
         var areaNearStart = DescribeArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
-        AssertAreaAfterHalfASecond($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
+        AssertDrawnAreaAfterHalfASecond($"within {areaNearStart}", particles =>
+            (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9)
+        );
     }
 
     [Fact]
     public void AParticleDisappearsAfterItsLifetime() =>
-        AssertAreaAfterHalfASecond(NoArea, particles => particles.Lifetime = CreateFixedRange(SecondsUntilMeasurement - 0.1f));
+        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.Lifetime = CreateFixedRange(SecondsUntilAreaIsMeasured - 0.1f));
 
     [Fact]
     public void AParticleAppearsOnlyAfterItsDelay() =>
-        AssertAreaAfterHalfASecond(NoArea, particles => particles.Delay = SecondsUntilMeasurement + 0.1f);
+        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.Delay = SecondsUntilAreaIsMeasured + 0.1f);
 
     [Fact]
     public void AParticleHasTheConfiguredSize() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
             particles.SizeOverLife = KeyframeCurve.Parse("0:1 0.5:0.5 1:0")
         );
 
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
-        AssertAreaAfterHalfASecond(NoArea, particles => particles.AlphaOverLife = KeyframeCurve.Parse("0:1 0.4:0 1:0"));
+        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.AlphaOverLife = KeyframeCurve.Parse("0:1 0.4:0 1:0"));
 
     [Fact]
     public void AParticleWithATransparentColorIsInvisible() =>
-        AssertAreaAfterHalfASecond(NoArea, particles => particles.Colors = [Color.White.WithAlpha(0)]);
+        AssertDrawnAreaAfterHalfASecond(NoDrawnArea, particles => particles.Colors = [Color.White.WithAlpha(0)]);
 
     [Fact]
     public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections()
     {
         // One of the particles moves up, and the other one down.
-        const float Distance = 100 * SecondsUntilMeasurement;
+        const float Distance = 100 * SecondsUntilAreaIsMeasured;
         var areaOfBoth = DescribeArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
-        AssertAreaAfterHalfASecond(areaOfBoth, particles =>
+        AssertDrawnAreaAfterHalfASecond(areaOfBoth, particles =>
             (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
         );
     }
 
     [Fact]
     public void AParticleMovesWithItsEmitter() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 100), configure: _ => { }, emitterMovement: 100);
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 100), configure: _ => { }, emitterMovement: 100);
 
     [Fact]
     public void AParticleInWorldSpaceDoesNotMoveWithItsEmitter() =>
-        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
+        AssertDrawnAreaAfterHalfASecond(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
     /// Creates a square particle and compares the area in which it is visible after half a second. Without other settings, the particle
@@ -112,7 +114,7 @@ public sealed class ParticleTests : EngineTestBase
     /// <param name="expectedArea">
     /// The expected area: "nothing", or the result of <see cref="DescribeSquareArea"/>, optionally after the word "within".
     /// </param>
-    private void AssertAreaAfterHalfASecond(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
+    private void AssertDrawnAreaAfterHalfASecond(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
@@ -126,9 +128,9 @@ public sealed class ParticleTests : EngineTestBase
         });
         Engine.RunFrames(2, 0.001f);
         particles.Node.Position += new Vector2(emitterMovement, 0);
-        Engine.RunFrames((int)(SecondsUntilMeasurement * 100), 0.01f);
-        var area = DrawnAreaMeasurement.GetCornerCoordinates();
-        Assert.True(DrawnAreaMeasurement.AreCornersSimilar(expectedArea, area), $"at {area}, not {expectedArea}");
+        Engine.RunFrames((int)(SecondsUntilAreaIsMeasured * 100), 0.01f);
+        var area = DrawnAreaMeasurement.DescribeDrawnArea();
+        Assert.True(DrawnAreaMeasurement.IsAreaAsExpected(expectedArea, area), $"at {area}, not {expectedArea}");
     }
 
     /// <summary>Returns the edges of a square as <see cref="DrawnAreaMeasurement"/> describes them.</summary>
@@ -148,9 +150,9 @@ public sealed class ParticleTests : EngineTestBase
     [InlineData(NoBurst, TwentyPerSecond)]
     public void AnEmitterWithoutALoopCreatesItsParticlesOnlyOnce(int burst, float rate)
     {
-        var particles = CreateEmitterOfOneSecond(burst, rate, loop: false);
+        var particles = CreateOneSecondEmitter(burst, rate, loop: false);
         Engine.RunFor(AlmostOneSecond);
-        AssertParticlesOfOneSecond(particles);
+        AssertParticleCountOfOneSecond(particles);
         Engine.RunFor(2);
         AssertEmitterIsEmptyAndStopped(particles);
     }
@@ -158,9 +160,9 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ALoopingEmitterCreatesItsParticlesInEachSecond()
     {
-        var particles = CreateEmitterOfOneSecond(BurstOfFive, NoRate, loop: true);
+        var particles = CreateOneSecondEmitter(BurstOfFive, NoRate, loop: true);
         Engine.RunFor(AlmostOneSecond);
-        AssertParticlesOfOneSecond(particles);
+        AssertParticleCountOfOneSecond(particles);
         Engine.RunFor(2);
         Assert.Equal(BurstOfFive, particles.ParticleCount);
         Assert.True(particles.IsPlaying);
@@ -172,7 +174,7 @@ public sealed class ParticleTests : EngineTestBase
     [InlineData(BurstOfFive, NoRate, true)]
     public void AStoppedEmitterCreatesParticlesOnlyAfterItIsPlayedAgain(int burst, float rate, bool loop)
     {
-        var particles = CreateEmitterOfOneSecond(burst, rate, loop);
+        var particles = CreateOneSecondEmitter(burst, rate, loop);
         // A looping emitter is in its third second now.
         Engine.RunFor(2 + AlmostOneSecond);
         particles.Stop();
@@ -181,7 +183,7 @@ public sealed class ParticleTests : EngineTestBase
         AssertEmitterIsEmptyAndStopped(particles);
         particles.Play();
         Engine.RunFor(AlmostOneSecond);
-        AssertParticlesOfOneSecond(particles);
+        AssertParticleCountOfOneSecond(particles);
     }
 
     [Theory]
@@ -190,14 +192,14 @@ public sealed class ParticleTests : EngineTestBase
     [InlineData(BurstOfFive, NoRate, true)]
     public void AnEmitterWhoseNodeIsDeactivatedLosesItsParticlesAtOnce(int burst, float rate, bool loop)
     {
-        var particles = CreateEmitterOfOneSecond(burst, rate, loop);
+        var particles = CreateOneSecondEmitter(burst, rate, loop);
         Engine.RunFor(AlmostOneSecond);
-        AssertParticlesOfOneSecond(particles);
+        AssertParticleCountOfOneSecond(particles);
         particles.Node.SetActive(false);
         AssertEmitterIsEmptyAndStopped(particles);
     }
 
-    private static Particles CreateEmitterOfOneSecond(int burst, float rate, bool loop) =>
+    private static Particles CreateOneSecondEmitter(int burst, float rate, bool loop) =>
         new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             component.Sprites = [Sprite.Get("star")];
@@ -206,7 +208,7 @@ public sealed class ParticleTests : EngineTestBase
         });
 
     /// <summary>Asserts that the emitter has the particles of one second. The last two may not have appeared yet.</summary>
-    private static void AssertParticlesOfOneSecond(Particles particles)
+    private static void AssertParticleCountOfOneSecond(Particles particles)
     {
         var count = particles.Burst + (int)particles.Rate;
         Assert.InRange(particles.ParticleCount, count - 2, count);
@@ -235,8 +237,8 @@ public sealed class ParticleTests : EngineTestBase
         // Most of the particles have shrunk to nothing by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
         Assert.True(
-            DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(x: 0, y: 0), DrawnAreaMeasurement.GetCornerCoordinates()),
-            DrawnAreaMeasurement.GetCornerCoordinates()
+            DrawnAreaMeasurement.IsAreaAsExpected(DescribeSquareArea(x: 0, y: 0), DrawnAreaMeasurement.DescribeDrawnArea()),
+            DrawnAreaMeasurement.DescribeDrawnArea()
         );
     }
 
@@ -273,7 +275,7 @@ public sealed class ParticleTests : EngineTestBase
         );
         Engine.RunFrames(2);
         Assert.Equal(300, particles.ParticleCount);
-        Assert.NotEqual(NoArea, DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.NotEqual(NoDrawnArea, DrawnAreaMeasurement.DescribeDrawnArea());
     }
 
     [Fact]
@@ -284,11 +286,11 @@ public sealed class ParticleTests : EngineTestBase
         );
         Engine.RunFrames(2);
         Assert.Equal(0, particles.ParticleCount);
-        Assert.Equal(NoArea, DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.Equal(NoDrawnArea, DrawnAreaMeasurement.DescribeDrawnArea());
     }
 
     [Theory]
-    [MemberData(nameof(PropertyNames))]
+    [MemberData(nameof(EmitterPropertyNames))]
     public void ChangingAnyPropertyOfAnEmitterChangesHowItLooks(string name)
     {
         var property = typeof(Particles).GetProperty(name)!;
@@ -301,7 +303,7 @@ public sealed class ParticleTests : EngineTestBase
     }
 
     /// <summary>Returns hashes of three screenshots of a moving emitter, with the same random numbers each time.</summary>
-    private List<string> RecordScreenshotHashes(Action<Particles> change)
+    private List<string> RecordScreenshotHashes(Action<Particles> changeEmitter)
     {
         Rng.SetSeed(1);
         var screen = ComponentCallRecorder.CreateScreen();
@@ -312,7 +314,7 @@ public sealed class ParticleTests : EngineTestBase
         {
             (component.Sprites, component.Colors) = ([Sprite.Get("cell-light-square")], [Color.Parse("#A0A0A0C0")]);
             (component.Burst, component.Rate, component.Speed, component.ParticleSize) = (4, 10, new(200, 300), new(100, 200));
-            change(component);
+            changeEmitter(component);
         });
         List<string> screenshots = [];
         foreach (float seconds in (float[])[0.1f, 0.3f, 1.5f])

@@ -15,7 +15,7 @@ public sealed class PixelPreloaderTests : IDisposable
         // Remove the pixels that other tests have rendered.
         Sprite.FreeCachedPixels(_ => true);
         var renderer = new IncrementalRenderer();
-        PixelPreloader.IsGameShownInWindow = true;
+        PixelPreloader.IsWindowOpen = true;
         _game.FrameCompleted += () =>
         {
             renderer.DetectChanges(WindowSize, SKRect.Create(WindowSize));
@@ -29,7 +29,7 @@ public sealed class PixelPreloaderTests : IDisposable
 
     public void Dispose()
     {
-        PixelPreloader.IsGameShownInWindow = false;
+        PixelPreloader.IsWindowOpen = false;
         _game.Dispose();
     }
 

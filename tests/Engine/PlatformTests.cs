@@ -4,8 +4,8 @@ namespace Tests.EngineTests;
 public sealed class PlatformTests : EngineTestBase
 {
     private const int SamplesPerSound = 100,
-        SampleDuringSounds = SamplesPerSound / 2,
-        SampleAfterSounds = SamplesPerSound + SamplesPerSound / 2;
+        SampleIndexDuringSounds = SamplesPerSound / 2,
+        SampleIndexAfterSounds = SamplesPerSound + SamplesPerSound / 2;
 
     [Fact]
     public void AFileOutsideTheDataFolderCannotBeWritten() =>
@@ -59,10 +59,10 @@ public sealed class PlatformTests : EngineTestBase
         if (!OperatingSystem.IsLinux())
             return;
         PlayerDataFiles.WriteText("post/letter", "old");
-        File.CreateSymbolicLink(PlayerDataFiles.GetPath(TemporaryFileOfLetter), "/dev/full");
+        File.CreateSymbolicLink(PlayerDataFiles.GetPath(TemporaryFilePath), "/dev/full");
         Assert.ThrowsAny<IOException>(() => PlayerDataFiles.WriteBytes("post/letter", [1, 2, 3], backupName: "post/older"));
         Assert.Equal("old", PlayerDataFiles.ReadText("post/letter"));
-        Assert.False(PlayerDataFiles.Exists(TemporaryFileOfLetter));
+        Assert.False(PlayerDataFiles.Exists(TemporaryFilePath));
         Assert.False(PlayerDataFiles.Exists("post/older"));
     }
 
@@ -70,11 +70,11 @@ public sealed class PlatformTests : EngineTestBase
     public void TemporaryFilesAreNotListed()
     {
         PlayerDataFiles.WriteText("post/letter", "old");
-        File.WriteAllText(PlayerDataFiles.GetPath(TemporaryFileOfLetter), "new");
+        File.WriteAllText(PlayerDataFiles.GetPath(TemporaryFilePath), "new");
         Assert.Equal(["letter"], PlayerDataFiles.ListFileNames("post"));
     }
 
-    private const string TemporaryFileOfLetter = "post/letter.new";
+    private const string TemporaryFilePath = "post/letter.new";
 
     /// <summary>The player may start the game while its previous process is still saving.</summary>
     [Theory]
@@ -82,11 +82,11 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(40, true)]
     public void ANewGameProcessWaitsUntilThePreviousOneHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
     {
-        var (wait, lastGame) = (UserFolders.WaitBeforeRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
+        var (wait, lastGame) = (UserFolders.WaitBeforeLockRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
         var retries = 0;
         try
         {
-            UserFolders.WaitBeforeRetry = () =>
+            UserFolders.WaitBeforeLockRetry = () =>
             {
                 if (++retries == retriesUntilRelease)
                     lastGame.Dispose();
@@ -97,11 +97,11 @@ public sealed class PlatformTests : EngineTestBase
             Assert.NotNull(newGame);
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
             // The engine must be able to read the folder with the lock file.
-            Engine.RestartProcess();
+            Engine.SimulateProcessRestart();
         }
         finally
         {
-            UserFolders.WaitBeforeRetry = wait;
+            UserFolders.WaitBeforeLockRetry = wait;
         }
     }
 
@@ -115,7 +115,7 @@ public sealed class PlatformTests : EngineTestBase
         Assert.Equal(id, Device.Id);
         PlayerDataFiles.IsLockedByOtherProgram = null;
         Assert.Equal(id, Device.Id);
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         Assert.Equal(id, Device.Id);
     }
 
@@ -134,8 +134,8 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AFileWithASecretCanBeReadOnlyByTheUsersAccount()
     {
-        PlayerDataFiles.WritePrivateText("login", "open sesame");
-        Assert.Equal("open sesame", PlayerDataFiles.ReadPrivateText("login"));
+        PlayerDataFiles.WriteSecretText("login", "open sesame");
+        Assert.Equal("open sesame", PlayerDataFiles.ReadSecretText("login"));
         if (!OperatingSystem.IsWindows())
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PlayerDataFiles.GetPath("login")));
     }
@@ -145,16 +145,16 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
     public void TheMixOfSeveralLoudSoundsStaysInTheValidRange(float sample, float min, float max) =>
-        Assert.InRange(GetMixOfFourSounds(sample)[SampleDuringSounds], min, max);
+        Assert.InRange(GetMixOfFourSounds(sample)[SampleIndexDuringSounds], min, max);
 
     [Theory]
     [InlineData(0.9f)]
     [InlineData(-0.9f)]
-    public void SilenceFollowsTheLastSampleOfASound(float sample) => Assert.Equal(0, GetMixOfFourSounds(sample)[SampleAfterSounds]);
+    public void SilenceFollowsTheLastSampleOfASound(float sample) => Assert.Equal(0, GetMixOfFourSounds(sample)[SampleIndexAfterSounds]);
 
-    private static float[] GetMixOfFourSounds(float sample)
+    private static float[] GetMixOfFourSounds(float sampleValue)
     {
-        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sample, SamplesPerSound)]);
+        var clip = new AudioClip("loud", [.. Enumerable.Repeat(sampleValue, SamplesPerSound)]);
         for (var i = 0; i < 4; i++)
             Audio.Play(clip);
         var output = new float[2 * SamplesPerSound];

@@ -167,7 +167,7 @@ public sealed class PointerGestureTests : EngineTestBase
                     Engine.RunFor(float.Parse(words[++i]));
                     break;
                 case "fix-list":
-                    _list.RefusesDrag = true;
+                    _list.IsDragDisabled = true;
                     break;
                 case "turn-off-button":
                     _button.Enabled = false;
@@ -179,7 +179,7 @@ public sealed class PointerGestureTests : EngineTestBase
                     Pointer.DropTapsWithoutTarget();
                     break;
                 case "drop-earlier-taps":
-                    Pointer.DropTapsWithoutTarget(visibleSince: Time.RealSeconds);
+                    Pointer.DropTapsWithoutTarget(dropTapsBefore: Time.RealSeconds);
                     break;
                 case "hide-button":
                     _button.Node.SetActive(false);
@@ -204,9 +204,9 @@ public sealed class PointerGestureTests : EngineTestBase
     {
         public List<string> Calls { get; set; } = [];
         public bool CanBeDragged { get; set; }
-        public bool RefusesDrag { get; set; }
+        public bool IsDragDisabled { get; set; }
 
-        public bool CanUseWheel => CanBeDragged;
+        public bool CanScroll => CanBeDragged;
 
         public void OnPress(PointerEvent pointer) => RecordCall("pressed");
 
@@ -214,7 +214,7 @@ public sealed class PointerGestureTests : EngineTestBase
 
         public void OnClick(PointerEvent pointer) => RecordCall("clicked");
 
-        public bool CanDrag(PointerEvent pointer) => CanBeDragged && !RefusesDrag;
+        public bool CanDrag(PointerEvent pointer) => CanBeDragged && !IsDragDisabled;
 
         public void OnBeginDrag(PointerEvent pointer) => RecordCall("drag-started");
 

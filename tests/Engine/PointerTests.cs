@@ -86,7 +86,7 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("the position of the node", 0, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(string place, float x, float y, int expectedClicks)
     {
-        var target = CreateCallRecorderWithTrigger(radius: 50);
+        var target = CreateRecorderWithOverlapTrigger(radius: 50);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.True(expectedClicks == target.CountCalls("click"), place);
     }
@@ -97,12 +97,12 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("beside the right edge of the square", 156, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(string place, float x, float y, int expectedClicks)
     {
-        var target = CreateCallRecorderWithTrigger(radius: 0);
+        var target = CreateRecorderWithOverlapTrigger(radius: 0);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
         Assert.True(expectedClicks == target.CountCalls("click"), place);
     }
 
-    private ComponentCallRecorder CreateCallRecorderWithTrigger(float radius)
+    private ComponentCallRecorder CreateRecorderWithOverlapTrigger(float radius)
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, size: 0, parent: _screen);
         target.Node.AddComponent<OverlapTrigger>(trigger =>
@@ -222,7 +222,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
         Engine.Tap(ScreenCenter);
-        TapWhileBlocked(ScreenCenter);
+        TapBlockedScreen(ScreenCenter);
         Assert.Equal(1, target.CountCalls("click"));
     }
 
@@ -230,7 +230,7 @@ public sealed class PointerTests : EngineTestBase
     public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
     {
         var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
-        TapWhileBlocked(ScreenCenter, doBeforeUnblocking: CoverTappedNode);
+        TapBlockedScreen(ScreenCenter, doBeforeUnblocking: CoverTappedNode);
         Assert.Equal(0, target.CountCalls("click"));
 
         void CoverTappedNode() => ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
@@ -294,7 +294,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, item.CountCalls("click"));
     }
 
-    private void TapWhileBlocked(Vector2 position, Action? doBeforeUnblocking = null)
+    private void TapBlockedScreen(Vector2 position, Action? doBeforeUnblocking = null)
     {
         Pointer.IsBlocked = true;
         Engine.Tap(position);
@@ -361,7 +361,7 @@ public sealed class PointerTests : EngineTestBase
     public void PressingAnyKeyClicksOnlyButtonsThatAllowIt()
     {
         var clicks = 0;
-        var button = CreateAnyKeyButton(() => clicks++);
+        var button = CreateButtonForAnyKey(() => clicks++);
         button.ClicksOnAnyKey = false;
         Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(0, clicks);
@@ -375,7 +375,7 @@ public sealed class PointerTests : EngineTestBase
     public void NoKeyClicksAButtonWhileTheScreenIsBlocked()
     {
         var clicks = 0;
-        CreateAnyKeyButton(() => clicks++);
+        CreateButtonForAnyKey(() => clicks++);
         Pointer.IsBlocked = true;
         Button.ClickTopmostButtonForAnyKey();
         Pointer.IsBlocked = false;
@@ -386,7 +386,7 @@ public sealed class PointerTests : EngineTestBase
     public void NoKeyClicksAButtonWhileThePlayerTypesAText()
     {
         var clicks = 0;
-        CreateAnyKeyButton(() => clicks++);
+        CreateButtonForAnyKey(() => clicks++);
         Keyboard.IsTextInputActive = true;
         Button.ClickTopmostButtonForAnyKey();
         Keyboard.IsTextInputActive = false;
@@ -397,7 +397,7 @@ public sealed class PointerTests : EngineTestBase
     public void NoKeyClicksAButtonBehindAPopup()
     {
         var clicks = 0;
-        CreateAnyKeyButton(() => clicks++);
+        CreateButtonForAnyKey(() => clicks++);
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
         Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(0, clicks);
@@ -510,7 +510,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     private const float ListHeight = 600,
-        TopOfList = 1;
+        VerticalPositionAtTop = 1;
 
     private static Vector2 LowerEndOfList => ScreenCenter - new Vector2(0, ListHeight / 2 - 3);
 
@@ -618,7 +618,7 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out var pager, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(200, 0));
         Assert.Equal(1, pager.CountCalls("begin"));
-        Assert.Equal(TopOfList, list.VerticalPosition);
+        Assert.Equal(VerticalPositionAtTop, list.NormalizedVerticalPosition);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -638,7 +638,7 @@ public sealed class PointerTests : EngineTestBase
     public void AListThatIsDraggedBeyondItsUpperEndSpringsBack()
     {
         var list = CreateListInPager(out _, out var row);
-        list.VerticalPosition = TopOfList;
+        list.NormalizedVerticalPosition = VerticalPositionAtTop;
         // A negative offset means that there is a gap above the first row.
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.ScrollOffset.Y, -200, -20);
@@ -647,7 +647,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(0, row.CountCalls("click"));
     }
 
-    private Button CreateAnyKeyButton(Action onClick)
+    private Button CreateButtonForAnyKey(Action onClick)
     {
         var button = new Node("Continue", _screen) { Size = Screen.Size }.AddComponent<Button>();
         button.ClicksOnAnyKey = true;
@@ -682,11 +682,11 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AnOverlapStartsWhenTwoTriggersTouchAndEndsWhenOneIsDisabled()
     {
-        var (square, circle) = CreateTriggersThatDoNotTouch();
+        var (square, circle) = CreateSeparateOverlapTriggers();
         Engine.RunFor(0.1f);
         Assert.Equal(0, square.CountCalls("enter"));
 
-        MoveIntoOverlap(circle);
+        MoveCircleIntoSquare(circle);
         Engine.RunFrames(5, Time.FixedDeltaSeconds);
         circle.Enabled = false;
         Engine.RunFor(0.1f);
@@ -697,8 +697,8 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AnOverlapEndsWhenTheOtherNodeIsDestroyed()
     {
-        var (square, circle) = CreateTriggersThatDoNotTouch();
-        MoveIntoOverlap(circle);
+        var (square, circle) = CreateSeparateOverlapTriggers();
+        MoveCircleIntoSquare(circle);
         Engine.RunFor(0.1f);
         circle.Node.Destroy();
         Engine.RunFor(0.1f);
@@ -707,7 +707,7 @@ public sealed class PointerTests : EngineTestBase
     }
 
     /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
-    private static (ComponentCallRecorder Square, OverlapTrigger Circle) CreateTriggersThatDoNotTouch()
+    private static (ComponentCallRecorder Square, OverlapTrigger Circle) CreateSeparateOverlapTriggers()
     {
         var square = ComponentCallRecorder.Create(x: 0, y: 0, size: 1);
         square.Node.AddComponent<OverlapTrigger>();
@@ -715,5 +715,5 @@ public sealed class PointerTests : EngineTestBase
         return (square, circle);
     }
 
-    private static void MoveIntoOverlap(OverlapTrigger circle) => circle.Node.Position = new Vector2(0.8f);
+    private static void MoveCircleIntoSquare(OverlapTrigger circle) => circle.Node.Position = new Vector2(0.8f);
 }

@@ -25,7 +25,7 @@ public sealed class ScrollViewTests : EngineTestBase
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
         // The position is 1 at the top of the list and 0 at its end.
-        Assert.Equal(1 - distance / MaxScrollDistance, _list.VerticalPosition, 0.001f);
+        Assert.Equal(1 - distance / MaxScrollDistance, _list.NormalizedVerticalPosition, 0.001f);
         Engine.RunFor(1);
         Assert.Equal(distance, ScrolledDistance, 2f);
     }
@@ -91,7 +91,7 @@ public sealed class ScrollViewTests : EngineTestBase
 
     private void DragBeyondStart()
     {
-        _list.VerticalPosition = 1;
+        _list.NormalizedVerticalPosition = 1;
         Assert.Equal(0, ScrolledDistance);
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + new Vector2(0, -250));
@@ -99,7 +99,7 @@ public sealed class ScrollViewTests : EngineTestBase
 
     private void DragBeyondEnd()
     {
-        _list.VerticalPosition = 0;
+        _list.NormalizedVerticalPosition = 0;
         Assert.Equal(MaxScrollDistance, ScrolledDistance);
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + new Vector2(0, 250));
@@ -149,7 +149,7 @@ public sealed class ScrollViewTests : EngineTestBase
         Engine.ScrollWheel("List", notches: -1);
         Engine.RunFor(3);
         Assert.InRange(ScrolledDistance, 100, 900);
-        Assert.Equal(_list.VerticalPosition, reportedPosition.Y);
+        Assert.Equal(_list.NormalizedVerticalPosition, reportedPosition.Y);
 
         Engine.ScrollWheel("List", notches: 3);
         Engine.RunFor(3);
@@ -164,7 +164,7 @@ public sealed class ScrollViewTests : EngineTestBase
         Engine.RunFor(1);
         Assert.Equal(0, ScrolledDistance);
         const float Top = 1;
-        Assert.Equal(Top, _list.VerticalPosition);
+        Assert.Equal(Top, _list.NormalizedVerticalPosition);
         DragUp(200, dragSeconds: 0.2f);
         Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);

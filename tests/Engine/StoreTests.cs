@@ -9,7 +9,7 @@ public sealed class StoreTests : EngineTestBase
         Store.SetInt("set before", 1);
         Store.Flush();
         Store.SetInt("set after", 1);
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         Assert.Equal(1, Store.GetInt("set before"));
         Assert.False(Store.HasKey("set after"));
     }
@@ -19,7 +19,7 @@ public sealed class StoreTests : EngineTestBase
     {
         Store.SetFloat("key", 0.1f);
         App.Close();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         Assert.Equal(0.1f, Store.GetFloat("key"));
     }
 
@@ -29,7 +29,7 @@ public sealed class StoreTests : EngineTestBase
     {
         Store.SetString("key", new Lazy<string?>(() => null));
         Store.Flush();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         Assert.False(Store.HasKey("key"));
     }
 
@@ -48,7 +48,7 @@ public sealed class StoreTests : EngineTestBase
         Store.Flush();
         Store.SetInt("other", 1);
         Store.Flush();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         Assert.Equal("second", Store.GetString("key"));
     }
 
@@ -64,7 +64,7 @@ public sealed class StoreTests : EngineTestBase
         Store.SetString("lazy", new Lazy<string?>(() => "text"));
         AssertValuesAreUnchanged();
         Store.Flush();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         AssertValuesAreUnchanged();
 
         static void AssertValuesAreUnchanged()
@@ -86,7 +86,7 @@ public sealed class StoreTests : EngineTestBase
         Store.Delete("deleted");
         AssertKeyHasDefaultValue();
         Store.Flush();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         AssertKeyHasDefaultValue();
 
         static void AssertKeyHasDefaultValue()
@@ -106,7 +106,7 @@ public sealed class StoreTests : EngineTestBase
         Store.DeleteAll();
         Assert.False(Store.HasKey("name"));
         Store.Flush();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         Assert.False(Store.HasKey("name"));
     }
 
@@ -114,21 +114,21 @@ public sealed class StoreTests : EngineTestBase
     public void ADamagedStoreIsReplacedByItsBackupAndKeptForTheSupportTeam()
     {
         const string DamagedText = "{ \"level\": \"cut sho";
-        AssertBackupReplacesStoreAfter(() => PlayerDataFiles.WriteText(Store.FileName, DamagedText));
-        Assert.Contains(DamagedText, ReadDamagedFiles());
+        AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, DamagedText));
+        Assert.Contains(DamagedText, ReadTextsOfDamagedFiles());
     }
 
     [Fact]
     public void AnEmptyStoreIsReplacedByItsBackupAndNotKept()
     {
-        AssertBackupReplacesStoreAfter(() => PlayerDataFiles.WriteText(Store.FileName, ""));
-        Assert.DoesNotContain("", ReadDamagedFiles());
+        AssertBackupReplacesDamagedStore(() => PlayerDataFiles.WriteText(Store.FileName, ""));
+        Assert.DoesNotContain("", ReadTextsOfDamagedFiles());
     }
 
     [Fact]
-    public void AMissingStoreIsReplacedByItsBackup() => AssertBackupReplacesStoreAfter(() => PlayerDataFiles.Delete(Store.FileName));
+    public void AMissingStoreIsReplacedByItsBackup() => AssertBackupReplacesDamagedStore(() => PlayerDataFiles.Delete(Store.FileName));
 
-    private void AssertBackupReplacesStoreAfter(Action damageStore)
+    private void AssertBackupReplacesDamagedStore(Action damageStore)
     {
         SaveLevel(1);
         // The second write keeps the previous file as the backup.
@@ -137,10 +137,10 @@ public sealed class StoreTests : EngineTestBase
         foreach (var laterLevel in (int[])[3, 4])
         {
             damageStore();
-            Engine.RestartProcess();
+            Engine.SimulateProcessRestart();
             Assert.Equal(1, Store.GetInt("level"));
             SaveLevel(laterLevel);
-            Assert.Equal("1", Store.GetOlderValues("level").First());
+            Assert.Equal("1", Store.GetPreviousValues("level").First());
         }
 
         static void SaveLevel(int level)
@@ -150,7 +150,7 @@ public sealed class StoreTests : EngineTestBase
         }
     }
 
-    private static IEnumerable<string?> ReadDamagedFiles() =>
+    private static IEnumerable<string?> ReadTextsOfDamagedFiles() =>
         PlayerDataFiles
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));

@@ -89,7 +89,7 @@ public sealed class TextTests : EngineTestBase
     {
         var labels = CreateLabelsWithMatchedFontSizes();
         labels.ForEach(label => label.Text = "Hut");
-        Label.MatchFontSizes(labels);
+        Label.EqualizeFontSizes(labels);
         Assert.All(labels, label => Assert.Equal(DefaultFontSize, label.CurrentFontSize));
     }
 
@@ -103,7 +103,7 @@ public sealed class TextTests : EngineTestBase
                 return label;
             })
             .ToList();
-        Label.MatchFontSizes(labels);
+        Label.EqualizeFontSizes(labels);
         return labels;
     }
 
@@ -159,7 +159,7 @@ public sealed class TextTests : EngineTestBase
             for (var y = lineHeight / 2; y < 400; y += lineHeight)
             for (var x = 2f; x < width; x += 4)
             {
-                var link = label.FindLinkValueAt(node.LocalToWorld(topLeftCorner + new Vector2(x, -y))) ?? NoLink;
+                var link = label.FindLinkIdAt(node.LocalToWorld(topLeftCorner + new Vector2(x, -y))) ?? NoLink;
                 if (link != links.LastOrDefault())
                     links.Add(link);
             }

@@ -125,7 +125,7 @@ public sealed class TweenTests : EngineTestBase
     [InlineData("halfway through the second move", 3.5f, 5, 1)]
     [InlineData("after all three loops", 9f, 10, 3)]
     public void APrependedIntervalIsRepeatedInEachLoop(string moment, float seconds, float expectedX, int expectedCallbacks) =>
-        AssertSequenceStateDuringThreeLoops(moment, isYoyo: false, seconds, expectedX, expectedCallbacks);
+        AssertStateOfLoopingSequence(moment, isYoyo: false, seconds, expectedX, expectedCallbacks);
 
     /// <summary>The second loop is played backwards, so the interval comes after the move.</summary>
     [Theory]
@@ -136,9 +136,9 @@ public sealed class TweenTests : EngineTestBase
         float seconds,
         float expectedX,
         int expectedCallbacks
-    ) => AssertSequenceStateDuringThreeLoops(moment, isYoyo: true, seconds, expectedX, expectedCallbacks);
+    ) => AssertStateOfLoopingSequence(moment, isYoyo: true, seconds, expectedX, expectedCallbacks);
 
-    private void AssertSequenceStateDuringThreeLoops(string moment, bool isYoyo, float seconds, float expectedX, int expectedCallbacks)
+    private void AssertStateOfLoopingSequence(string moment, bool isYoyo, float seconds, float expectedX, int expectedCallbacks)
     {
         var (node, callbackCount) = (new Node(), 0);
         Tween
@@ -275,7 +275,7 @@ public sealed class TweenTests : EngineTestBase
         var value = 0f;
         const float DelaySeconds = 0.5f;
         StartTweenFromZeroToEight(newValue => value = newValue).SetDelay(DelaySeconds);
-        RunForThreeQuartersOfASecondOfGameTime();
+        RunForThreeQuartersOfAGameSecond();
         Assert.Equal(ValueRisePerSecond * (0.75f - DelaySeconds), value);
     }
 
@@ -284,7 +284,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).UseRealTime();
-        RunForThreeQuartersOfASecondOfGameTime();
+        RunForThreeQuartersOfAGameSecond();
         Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
 
@@ -293,12 +293,12 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).PlaybackSpeed = 2;
-        RunForThreeQuartersOfASecondOfGameTime();
+        RunForThreeQuartersOfAGameSecond();
         Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
 
     /// <summary>The game runs at half speed.</summary>
-    private void RunForThreeQuartersOfASecondOfGameTime()
+    private void RunForThreeQuartersOfAGameSecond()
     {
         Time.TimeScale = 0.5f;
         Engine.RunFrames(6, 0.25f);

@@ -9,17 +9,17 @@ public sealed class SampleCard : Component
     public List<Picture> Stars = [];
     public Node? Extra;
 
-    public int Clicks { get; private set; }
+    public int ClickCount { get; private set; }
     public string? TitleAtCreation { get; private set; }
 
     protected override void OnCreate() => TitleAtCreation = Title.Text;
 
-    private void OkClick() => Clicks++;
+    private void OkClick() => ClickCount++;
 }
 
 public sealed class ViewTests : EngineTestBase
 {
-    public ViewTests() => ViewFactory.AllowClassesFromAssembly(typeof(ViewTests).Assembly);
+    public ViewTests() => ViewFactory.RegisterClasses(typeof(ViewTests).Assembly);
 
     [Fact]
     public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheckRunner.FindAllErrors());
@@ -47,7 +47,7 @@ public sealed class ViewTests : EngineTestBase
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
         Engine.Tap("Body/Ok");
-        Assert.Equal(1, card.Clicks);
+        Assert.Equal(1, card.ClickCount);
     }
 
     [Fact]
@@ -94,7 +94,7 @@ public sealed class ViewTests : EngineTestBase
         content.WriteFile("views/Sample.xml", """<text style="note" weight="500"/>""");
         var label = ViewFactory.Create<Label>("Sample");
         Assert.Equal(500, label.Weight);
-        Assert.Equal(FontSizeOfStyle, label.FontSize);
+        Assert.Equal(FontSizeOfDerivedStyle, label.FontSize);
         Assert.Equal(LineHeightOfBaseStyle, label.LineHeight);
     }
 
@@ -106,11 +106,11 @@ public sealed class ViewTests : EngineTestBase
         var label = new Node().AddComponent<Label>();
         label.ApplyNamedStyle("note");
         Assert.Equal(WeightOfBaseStyle, label.Weight);
-        Assert.Equal(FontSizeOfStyle, label.FontSize);
+        Assert.Equal(FontSizeOfDerivedStyle, label.FontSize);
         Assert.Equal(LineHeightOfBaseStyle, label.LineHeight);
     }
 
-    private const int FontSizeOfStyle = 30,
+    private const int FontSizeOfDerivedStyle = 30,
         WeightOfBaseStyle = 700,
         LineHeightOfBaseStyle = 2;
 
@@ -121,7 +121,7 @@ public sealed class ViewTests : EngineTestBase
             $"""
             <styles>
               <style name="ink" font-size="40" weight="{WeightOfBaseStyle}" line-height="{LineHeightOfBaseStyle}"/>
-              <style name="note" style="ink" font-size="{FontSizeOfStyle}"/>
+              <style name="note" style="ink" font-size="{FontSizeOfDerivedStyle}"/>
             </styles>
             """
         );
@@ -274,11 +274,11 @@ public sealed class ViewTests : EngineTestBase
             """;
         var visiblePart = new SKRect(100, 200, 140, 230);
         const float MaxMargin = 60;
-        var drawnArea = Sprite.CreateCroppedFromSvg("clipped", () => svg).DrawnArea;
+        var drawnArea = Sprite.CreateCroppedFromSvg("clipped", () => svg).AreaInPoints;
         Assert.True(drawnArea.Contains(visiblePart), $"{drawnArea}");
         Assert.True(drawnArea.Width < visiblePart.Width + MaxMargin, $"{drawnArea}");
         Assert.True(drawnArea.Height < visiblePart.Height + MaxMargin, $"{drawnArea}");
-        Assert.Equal(drawnArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).DrawnArea);
+        Assert.Equal(drawnArea, Sprite.CreateCroppedFromSvg("from the cache", () => svg).AreaInPoints);
     }
 
     [Fact]

@@ -9,12 +9,12 @@ namespace Tests.EngineTests;
 /// </summary>
 public sealed class VisualPropertyTests : EngineTestBase
 {
-    private const int LongSide = 1000;
+    private const int LongerSideOfPicture = 1000;
 
     private static readonly Color Blue = Color.Parse("#3070F0");
 
     /// <summary>Properties that have an effect only later, when a figure plays its animations.</summary>
-    private static readonly string[] AnimationProperties =
+    private static readonly string[] AnimationPropertyNames =
     [
         nameof(Figure.Clip),
         nameof(Figure.Overlay),
@@ -33,7 +33,7 @@ public sealed class VisualPropertyTests : EngineTestBase
                 if (
                     property.SetMethod is { IsPublic: true }
                     && property.DeclaringType!.IsAssignableTo(typeof(Visual))
-                    && !AnimationProperties.Contains(property.Name)
+                    && !AnimationPropertyNames.Contains(property.Name)
                 )
                     cases.Add(type, property.Name);
             return cases;
@@ -56,8 +56,8 @@ public sealed class VisualPropertyTests : EngineTestBase
         AssertChangeIsVisible(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
 
     [Theory]
-    [InlineData(LongSide, 40)]
-    [InlineData(40, LongSide)]
+    [InlineData(LongerSideOfPicture, 40)]
+    [InlineData(40, LongerSideOfPicture)]
     public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
@@ -71,7 +71,7 @@ public sealed class VisualPropertyTests : EngineTestBase
         Renderer.TakeScreenshot(1);
         var pixels = picture.Sprite.GetImage(0);
         // With one pixel per unit, the longer side needs so many pixels. The sprite may have up to twice as many.
-        Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongSide, 2 * LongSide);
+        Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongerSideOfPicture, 2 * LongerSideOfPicture);
     }
 
     private void AssertChangeIsVisible(Type visualType, Action<Visual> change)
@@ -88,15 +88,15 @@ public sealed class VisualPropertyTests : EngineTestBase
         visuals.ForEach(change);
         Engine.RunFor(0.5f);
         Assert.NotEqual(before, Renderer.TakeScreenshot(0.4f));
-        Assert.InRange(GetShareOfDifferentPixels(comparison.ShownPixels), 0, 0.01f);
+        Assert.InRange(GetShareOfDifferentPixels(comparison.IncrementallyDrawnPixels), 0, 0.01f);
     }
 
     /// <summary>Compares what a window shows with a complete screenshot and returns the share of pixels that differ.</summary>
-    private static float GetShareOfDifferentPixels(SKBitmap screenshotBeforeChange)
+    private static float GetShareOfDifferentPixels(SKBitmap windowPixels)
     {
-        using var screen = Renderer.CaptureImage(screenshotBeforeChange.Width / Screen.Width);
+        using var screen = Renderer.CaptureImage(windowPixels.Width / Screen.Width);
         using var pixels = screen.PeekPixels();
-        var (ours, count) = (screenshotBeforeChange.Pixels, 0);
+        var (ours, count) = (windowPixels.Pixels, 0);
         var others = pixels.GetPixelSpan<SKColor>();
         for (var i = 0; i < ours.Length; i++)
             if (Math.Abs(ours[i].Red - others[i].Red) + Math.Abs(ours[i].Green - others[i].Green) > 60)

@@ -59,8 +59,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var otherNode = ComponentCallRecorder.Create(x: -300, y: -900, parent: _screen);
         var nodeBelowPointer = ComponentCallRecorder.Create(x: PictureX, y: PictureY, parent: _screen);
-        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
-        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
+        SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
+        SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
         Assert.Equal(expectedClicks, nodeBelowPointer.CountCalls("click"));
         Assert.Equal(0, otherNode.CountCalls("click"));
     }
@@ -70,15 +70,15 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var otherNode = ComponentCallRecorder.Create(x: -300, y: -900, parent: _screen);
         var nodeBelowPointer = ComponentCallRecorder.Create(x: PictureX, y: PictureY, parent: _screen);
-        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
+        SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
-        SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
+        SendMouseButtonEvent(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
         Assert.Equal(0, nodeBelowPointer.CountCalls("click"));
         Assert.Equal(0, otherNode.CountCalls("click"));
     }
 
     /// <summary>Presses or releases a mouse button at the position (PictureX, PictureY) of the screen.</summary>
-    private void SendMouseButton(SDL_EventType type, SDLButton button) =>
+    private void SendMouseButtonEvent(SDL_EventType type, SDLButton button) =>
         SendEvent(
             new SDL_Event
             {
@@ -87,8 +87,8 @@ public sealed unsafe class WindowTests : EngineTestBase
                     type = type,
                     button = (byte)button,
                     down = type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
-                    x = ToWindowX(PictureX),
-                    y = ToWindowY(PictureY),
+                    x = ScreenToWindowX(PictureX),
+                    y = ScreenToWindowY(PictureY),
                 },
             }
         );
@@ -207,7 +207,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             return;
         SDL_setenv_unsafe("LANG", "de_AT.UTF-8", overwrite: 1);
         SDL_setenv_unsafe("LANGUAGE", "", overwrite: 1);
-        GameWindow.ReadSystemLanguageAndCountry();
+        GameWindow.SetLocaleFromSystem();
         Assert.Equal(("de", "AT"), (Device.Language, Device.Country));
     }
 
@@ -333,7 +333,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         AssertIsGamePaused(true);
 
         SendEvent(input);
-        _window.UpdatePauseWhileHidden();
+        _window.PauseWhileHidden();
         AssertIsGamePaused(false);
     }
 
@@ -357,13 +357,13 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(isInFront, hasReceivedInput);
     }
 
-    private void HideWindowAndShowItAgain(bool isInFront)
+    private void HideWindowAndShowItAgain(bool bringsToFront)
     {
         HideWindow();
-        if (isInFront)
+        if (bringsToFront)
             _window.WindowState.BringToFront();
         _window.HiddenWindowDetector!.MarkVisible();
-        _window.UpdatePauseWhileHidden();
+        _window.PauseWhileHidden();
     }
 
     /// <summary>Simulates a desktop that has requested no frame for three seconds.</summary>
@@ -372,7 +372,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.HiddenWindowDetector = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
             _window.HiddenWindowDetector.OnFrameShown(unchecked(0UL - 3000));
-        _window.UpdatePauseWhileHidden();
+        _window.PauseWhileHidden();
     }
 
     private void AssertIsGamePaused(bool isPaused)
@@ -382,8 +382,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     // Notifications are numbered in the order in which they are shown.
-    private const uint FirstNotification = 1,
-        SecondNotification = 2;
+    private const uint FirstNotificationId = 1,
+        SecondNotificationId = 2;
 
     [Fact]
     public void ClickingANotificationCallsItsActionOnce()
@@ -392,9 +392,9 @@ public sealed unsafe class WindowTests : EngineTestBase
         Device.ShowNotification!("energy", "", () => clicked.Add("energy"));
         Device.ShowNotification!("wheel", "", () => clicked.Add("wheel"));
 
-        ClickNotification(SecondNotification);
-        ClickNotification(FirstNotification);
-        ClickNotification(FirstNotification);
+        ClickNotification(SecondNotificationId);
+        ClickNotification(FirstNotificationId);
+        ClickNotification(FirstNotificationId);
         Assert.Equal(["wheel", "energy"], clicked);
     }
 
@@ -406,9 +406,9 @@ public sealed unsafe class WindowTests : EngineTestBase
         var withdrawChestNotification = Device.ShowNotification!("chest", "", () => clicked.Add("chest"));
         withdrawChestNotification!();
 
-        ClickNotification(SecondNotification);
+        ClickNotification(SecondNotificationId);
         Assert.Empty(clicked);
-        ClickNotification(FirstNotification);
+        ClickNotification(FirstNotificationId);
         Assert.Equal(["energy"], clicked);
     }
 
@@ -418,7 +418,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Device.ShowNotification!("energy", "", () => { });
         _window.WindowState.Maximise();
         _window.WindowState.Minimise();
-        ClickNotification(FirstNotification);
+        ClickNotification(FirstNotificationId);
         Assert.False(_window.WindowState.IsMinimised);
         Assert.True(_window.WindowState.HasInputFocus);
         Assert.True(_window.WindowState.IsMaximised);
@@ -497,7 +497,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         ShowFrame();
         SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * SideStripWidth, WindowHeight);
         ShowFrame();
-        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(PictureX) - SideStripWidth, (int)ToWindowY(PictureY)));
+        Assert.Equal(SKColors.Red, GetPixel((int)ScreenToWindowX(PictureX) - SideStripWidth, (int)ScreenToWindowY(PictureY)));
     }
 
     /// <summary>The system may not have kept the pixels that were behind another window.</summary>
@@ -534,7 +534,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.DrawFrame();
     }
 
-    private static bool IsPixelRed(float x, float y) => GetPixel((int)ToWindowX(x), (int)ToWindowY(y)) == SKColors.Red;
+    private static bool IsPixelRed(float x, float y) => GetPixel((int)ScreenToWindowX(x), (int)ScreenToWindowY(y)) == SKColors.Red;
 
     /// <summary>The image is copied tile by tile.</summary>
     [Theory]
@@ -624,7 +624,7 @@ public sealed unsafe class WindowTests : EngineTestBase
                 change(frame);
                 Engine.RunFrames();
                 _window.DrawFrame();
-                colors.Add(GetPixel(width / 2, (int)ToWindowY(0)));
+                colors.Add(GetPixel(width / 2, (int)ScreenToWindowY(0)));
             }
             return Frames / colors.Count;
         }
@@ -690,7 +690,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         const int FrameOfMinimizing = 3;
         var listener = _screen.AddComponent<TestAppListener>();
         listener.CanClose = true;
-        listener.UpdateWhilePausedCallback = RestoreWindow;
+        listener.ActionOnUpdateWhilePaused = RestoreWindow;
         var frames = QuitInSixthFrameAndCountFrames(frame =>
         {
             if (frame == FrameOfMinimizing)
@@ -719,7 +719,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == FrameOfMoveToButton)
                 Pointer.QueueAction(PointerAction.Move, ScreenCenter);
             if (frame == FrameOfMoveAway)
-                Pointer.QueueAction(PointerAction.Move, value: default);
+                Pointer.QueueAction(PointerAction.Move, positionOrNotches: default);
         });
         // This test checks the cursor at the start of each frame, so it sees a change one frame later.
         Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
@@ -845,9 +845,9 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private static GameWindow CreateWindow() => new("Test", "coin", isUnseen: true);
 
-    private static float ToWindowX(float x) => SideStripWidth + (x + Screen.Width / 2) / 3;
+    private static float ScreenToWindowX(float x) => SideStripWidth + (x + Screen.Width / 2) / 3;
 
-    private static float ToWindowY(float y) => (Screen.Height / 2 - y) / 3;
+    private static float ScreenToWindowY(float y) => (Screen.Height / 2 - y) / 3;
 
     private static SKColor GetPixel(int x, int y)
     {
@@ -866,8 +866,8 @@ public sealed unsafe class WindowTests : EngineTestBase
                 motion = new()
                 {
                     type = SDL_EventType.SDL_EVENT_MOUSE_MOTION,
-                    x = ToWindowX(PictureX),
-                    y = ToWindowY(PictureY),
+                    x = ScreenToWindowX(PictureX),
+                    y = ScreenToWindowY(PictureY),
                 },
             }
         );
@@ -894,7 +894,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     private sealed class TestAppListener : Component, IAppListener
     {
         public bool CanClose { get; set; }
-        public Action? UpdateWhilePausedCallback { get; set; }
+        public Action? ActionOnUpdateWhilePaused { get; set; }
         public bool WasUpdatedWhilePaused { get; private set; }
 
         bool IAppListener.CanClose() => CanClose;
@@ -904,7 +904,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         public void OnUpdateWhilePaused()
         {
             WasUpdatedWhilePaused = true;
-            UpdateWhilePausedCallback?.Invoke();
+            ActionOnUpdateWhilePaused?.Invoke();
         }
     }
 }

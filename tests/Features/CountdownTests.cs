@@ -21,7 +21,7 @@ public sealed class CountdownTests
         {
             var countdowns = Node
                 .Root.GetComponentsInChildren<Label>(activeOnly: true)
-                .Where(label => VisibleContents.IsCountdown(label.Text))
+                .Where(label => VisualDescriber.IsCountdown(label.Text))
                 .Select(label => (Label: label, Before: label.Text))
                 .ToList();
             Assert.True(countdowns.Count >= minCountdowns, $"{countdowns.Count} countdowns");

@@ -25,7 +25,7 @@ public sealed class FeatureReminderTests
                     .Where(feature => feature.IsNotificationAvailable())
             )
             {
-                var (start, end) = GetEventRun(feature);
+                var (start, end) = GetEventRunTimes(feature);
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
                 List<long>[] sortedTimes =
@@ -63,7 +63,7 @@ public sealed class FeatureReminderTests
         SnapshotRecorder.CompareWithRecordedSnapshot("reminders", string.Join('\n', plannedReminders));
     }
 
-    private static (long Start, long End) GetEventRun(ISystemNotificationHandler feature) =>
+    private static (long Start, long End) GetEventRunTimes(ISystemNotificationHandler feature) =>
         feature switch
         {
             RecurringEventHandlerBase recurring => (recurring.Config.StartTime, recurring.Config.EndTime),

@@ -8,7 +8,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     private const int SecondsPerDay = 86_400;
     private SnapshotRecorder? _snapshotRecorder;
 
-    public FeatureScenario Tap(string place) => PerformAndRecord($"tap {place}", () => game.Tap(place));
+    public FeatureScenario Tap(string target) => PerformAndRecord($"tap {target}", () => game.Tap(target));
 
     /// <summary>Taps the screen to close the presentation of a reward.</summary>
     public FeatureScenario TapToContinue() => PerformAndRecord("go on", () => game.Tap("px:560,2300"));
@@ -17,15 +17,15 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 
     public FeatureScenario ConfirmPurchase() => PerformAndRecord("pay", () => game.ConfirmPurchase());
 
-    public FeatureScenario PerformAndRecordRestart(string name, Action action)
+    public FeatureScenario PerformRestartAndRecord(string entryName, Action restart)
     {
-        action();
+        restart();
         WaitUntilIdle();
-        _snapshotRecorder!.AddEntryAfterStart(name);
+        _snapshotRecorder!.AddEntryAfterGameStart(entryName);
         return this;
     }
 
-    public FeatureScenario PerformAndRecord(string name, Action action)
+    public FeatureScenario PerformAndRecord(string entryName, Action action)
     {
         if (_snapshotRecorder == null)
         {
@@ -35,7 +35,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         }
         action();
         WaitUntilIdle();
-        _snapshotRecorder.AddEntry(name);
+        _snapshotRecorder.AddEntry(entryName);
         return this;
     }
 
@@ -63,11 +63,11 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         {
             // A board week runs on most weekends, so its popup is not recorded.
             if (game.PopupName != nameof(BoardWeekPopup))
-                _snapshotRecorder!.AddEntryAfterStart($"{moment}: {game.PopupName}");
+                _snapshotRecorder!.AddEntryAfterGameStart($"{moment}: {game.PopupName}");
             game.CloseTopPopup();
             WaitUntilIdle();
         }
-        _snapshotRecorder!.AddEntryAfterStart(moment);
+        _snapshotRecorder!.AddEntryAfterGameStart(moment);
     }
 
     private void WaitUntilIdle()

@@ -11,7 +11,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
     {
-        using var game = StartAtHome("");
+        using var game = StartOnHomeScreen("");
         var album = ItemCollectionHandler.Current!;
         ItemInfo[] itemsOnFirstPage = [new(ItemSetIDs.MakeUp, 9), new(ItemCodes.PhotoSetId, 2)];
         ItemInfo itemOnSecondPage = new(ItemSetIDs.WonderChest, 1);
@@ -38,7 +38,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void ChangingTheNameOnTheLeaderboardMatchesItsSnapshot()
     {
-        using var game = StartAtHome("Leaderboard");
+        using var game = StartOnHomeScreen("Leaderboard");
         new FeatureScenario(game)
             .Tap("TrophyButton")
             .Tap("ChangeNamePopup/NameField")
@@ -69,7 +69,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void ClaimingAMailMatchesItsSnapshot()
     {
-        using var game = StartAtHome("Inbox");
+        using var game = StartOnHomeScreen("Inbox");
         new FeatureScenario(game)
             .PerformAndRecord("post", () =>
                 InboxCheats.PostLetter("For you", "A comb!\nAnd more.", energy: 20, gem: 5, items: Makeup3, boosters: "1")
@@ -90,7 +90,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void RatingTheGameMatchesItsSnapshot()
     {
-        using var game = StartAtHome("Rating");
+        using var game = StartOnHomeScreen("Rating");
         AppSettings.OverridesByName["ReviewUrl"] = "https://example.org/review";
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);

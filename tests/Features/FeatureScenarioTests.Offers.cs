@@ -10,12 +10,12 @@ public sealed partial class FeatureScenarioTests
     /// <summary>The offer opens automatically when the player has used the last wand.</summary>
     [Fact]
     [NeedsFonts]
-    public void BuyingWandsInHatTrickMatchesItsSnapshot()
+    public void BuyingSticksInHatTrickMatchesItsSnapshot()
     {
         using var game = new TimedEventTestGame("HatTrick");
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
@@ -61,7 +61,7 @@ public sealed partial class FeatureScenarioTests
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.StartReportJournal();
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => false);
@@ -88,7 +88,7 @@ public sealed partial class FeatureScenarioTests
 
         void HitTileWithoutItem()
         {
-            var tile = game.GuessWhoHandler.CurrentWall.Cells.First(cell => !cell.IsDestroyed && cell.Item == null);
+            var tile = game.GuessWhoHandler.CurrentWall.Cells.First(cell => !cell.IsTileBroken && cell.Item == null);
             game.TapTile(tile.Position.x, tile.Position.y);
         }
 

@@ -21,7 +21,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new TimedEventTestGame(name);
         var scenario = new FeatureScenario(game).Tap("PlayButton").Tap("InfoButton").PressEscape();
-        foreach (var button in GetButtonsOfEventPopup(name))
+        foreach (var button in GetButtonsToTapInEventPopup(name))
             scenario.Tap(button);
         if (name == "GalacticDream")
             scenario.PerformAndRecord("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
@@ -46,7 +46,7 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .PressEscape()
             .PerformAndRecord("home", game.GoHomeAndCloseAllPopups)
-            .PerformAndRecordRestart("its next turn", game.RestartAtNextEventRun)
+            .PerformRestartAndRecord("its next turn", game.RestartAtNextEventRun)
             .Tap("PlayButton")
             .PerformAndRecord("earn", game.EarnReward)
             .PressEscape()
@@ -64,7 +64,7 @@ public sealed partial class FeatureScenarioTests
         const double WeekAndFriday = 9 * SecondsPerDay;
         using var game = new TimedEventTestGame("HatTrick");
         HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart(WeekAndFriday);
         game.GoHomeAndCloseAllPopups();
         new FeatureScenario(game)
@@ -225,7 +225,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void UsingTheCardAlbumMatchesItsSnapshot()
     {
-        using var game = StartAtHome("CardAlbum");
+        using var game = StartOnHomeScreen("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
         CardAlbumCheats.FillPage(2);
         new FeatureScenario(game)
@@ -268,7 +268,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void OpeningCardPacksMatchesItsSnapshot()
     {
-        using var game = StartAtHome("CardAlbum");
+        using var game = StartOnHomeScreen("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
         game.User.Gem = 12;
         const int PinkPack = 3;
@@ -276,7 +276,7 @@ public sealed partial class FeatureScenarioTests
         const string OwnedCard = "1_1",
             LastMissingCardOfPage = "1_9",
             NewCard = "2_1";
-        StartWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack))
+        StartScenarioWithWonItem(game, new(ItemSetIDs.CardPack, PinkPack))
             .Tap("RewardsAreaController/Button")
             .PerformAndRecord("a card that she has, her last of a page, and a new one", () =>
                 CardAlbumCheats.ArrangePack($"{OwnedCard} {LastMissingCardOfPage} {NewCard}")
@@ -307,54 +307,54 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void ExchangingACommonJokerForAMissingCardMatchesItsSnapshot()
     {
-        using var game = StartAtHome("CardAlbum");
+        using var game = StartOnHomeScreen("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        SetJokerTimer(doJokersExpire: false);
-        var scenario = StartWithWonItem(game, new(ItemSetIDs.Joker, 1))
+        SetWhetherJokersExpire(doJokersExpire: false);
+        var scenario = StartScenarioWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
             .Tap("CardAlbumJokerPageRow/CardButton")
             // If the player chooses a card that the album already has, it is exchanged for stars.
             .Tap("MissingCardsFilterButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
-        TakeCardChosenForJoker(scenario).CompareWithSnapshot("Joker-common");
+        ExchangeJokerForChosenCard(scenario).CompareWithSnapshot("Joker-common");
     }
 
     [Fact]
     [NeedsFonts]
     public void ExchangingAGoldenJokerThatExpiresMatchesItsSnapshot()
     {
-        using var game = StartAtHome("CardAlbum");
+        using var game = StartOnHomeScreen("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        SetJokerTimer(doJokersExpire: true);
-        var scenario = StartWithWonItem(game, new(ItemSetIDs.GoldenJoker, 1))
+        SetWhetherJokersExpire(doJokersExpire: true);
+        var scenario = StartScenarioWithWonItem(game, new(ItemSetIDs.GoldenJoker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
-        TakeCardChosenForJoker(scenario).CompareWithSnapshot("Joker-golden");
+        ExchangeJokerForChosenCard(scenario).CompareWithSnapshot("Joker-golden");
     }
 
-    private static void SetJokerTimer(bool doJokersExpire)
+    private static void SetWhetherJokersExpire(bool doJokersExpire)
     {
         const int MsPerHour = 3_600_000;
         (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (doJokersExpire, MsPerHour);
     }
 
     /// <summary>Exchanges the joker for the chosen card, after canceling the confirmation once.</summary>
-    private static FeatureScenario TakeCardChosenForJoker(FeatureScenario scenario) =>
+    private static FeatureScenario ExchangeJokerForChosenCard(FeatureScenario scenario) =>
         scenario
             .Tap("ChooseCardButton")
             .PressEscape()
             .Tap("ChooseCardButton")
             .Tap("ConfirmButton")
-            .Tap("ContinueOverlayButton")
+            .Tap("TapToContinueButton")
             .TapToContinue();
 
     [Fact]
     [NeedsFonts]
     public void PlayingASeasonMatchesItsSnapshot()
     {
-        using var game = StartAtHome("SeasonPass");
+        using var game = StartOnHomeScreen("SeasonPass");
         var season = CurrentGame.Season!;
         void Open() => SeasonPassTrackPopup.OpenTrackPopup(season);
         new FeatureScenario(game)
@@ -405,7 +405,7 @@ public sealed partial class FeatureScenarioTests
     public void ClaimingCalendarGiftsMatchesItsSnapshot()
     {
         const int ClaimedGifts = 6;
-        using var game = StartAtHome("", user => user.DailyReward.TotalProgress = ClaimedGifts);
+        using var game = StartOnHomeScreen("", user => user.DailyReward.TotalProgress = ClaimedGifts);
         new FeatureScenario(game)
             .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .Tap("CalendarHomeIcon/Button")
@@ -425,7 +425,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void SpinningThePrizeWheelMatchesItsSnapshot()
     {
-        using var game = StartAtHome("");
+        using var game = StartOnHomeScreen("");
         new FeatureScenario(game)
             .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
@@ -453,7 +453,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void TakingStepsOfTheEndlessTreasureMatchesItsSnapshot()
     {
-        using var game = StartAtHome("EndlessTreasure");
+        using var game = StartOnHomeScreen("EndlessTreasure");
         new FeatureScenario(game)
             .Tap("EndlessTreasureHomeIcon/Button")
             .PerformAndRecord("a locked one", () =>
@@ -476,7 +476,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingADailyBundleMatchesItsSnapshot()
     {
-        using var game = StartAtHome("DailyBundles");
+        using var game = StartOnHomeScreen("DailyBundles");
         new FeatureScenario(game)
             .Tap("DailyBundlesHomeIcon/Button")
             .Tap("PurchaseButton")
@@ -489,18 +489,18 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingCardPacksInTheShopMatchesItsSnapshot()
     {
-        using var game = StartAtHome("CardAlbum");
+        using var game = StartOnHomeScreen("CardAlbum");
         new FeatureScenario(game)
             .Tap("ShopButton")
             .PerformAndRecord("look for packs", ScrollToPacks)
             .PerformAndRecord("what is in the last one", () =>
-                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.Cards[^1].InfoButton.Node)
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.SlotCards[^1].InfoButton.Node)
             )
             .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
             .TapToContinue()
             .PerformAndRecord("one for gems", () =>
-                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.Cards[^1].PriceButton.Node)
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersSection>()!.SlotCards[^1].PriceButton.Node)
             )
             .TapToContinue()
             .CompareWithSnapshot("Packs for sale");
@@ -519,7 +519,7 @@ public sealed partial class FeatureScenarioTests
         const int DaysUntilWeekend = 3,
             DaysOfWeekend = 2,
             DaysUntilNextWeekend = 5;
-        using var game = StartAtHome("SpecialOffers");
+        using var game = StartOnHomeScreen("SpecialOffers");
         new FeatureScenario(game)
             .PerformAndRecord("the weekend", () => game.SimulateComputerSleep(DaysUntilWeekend * SecondsPerDay))
             .Tap("HomeButton")
@@ -548,7 +548,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingOnePackageOfAnOfferWithAChoiceMatchesItsSnapshot()
     {
-        using var game = StartAtHome("SpecialOffers");
+        using var game = StartOnHomeScreen("SpecialOffers");
         new FeatureScenario(game)
             .PerformAndRecord("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .PressEscape()
@@ -568,7 +568,7 @@ public sealed partial class FeatureScenarioTests
     {
         const int GemsInHalfFullSafe = 120,
             MoreGemsThanFit = 500;
-        using var game = StartAtHome("Safe");
+        using var game = StartOnHomeScreen("Safe");
         static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
             .PerformAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
@@ -584,7 +584,7 @@ public sealed partial class FeatureScenarioTests
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .PerformAndRecord("enough in the next one", () =>
-                SafeCheats.FillSafe(SafeHandler.SafeRules.GetMinGemsBeforePurchase(SafeHandler.SavedSafe))
+                SafeCheats.FillSafe(SafeHandler.SafeRules.GetMinGemsToSellSafe(SafeHandler.SavedSafe))
             )
             .PerformAndRecord("open", Open)
             .PressEscape()
@@ -598,12 +598,12 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
     {
-        using var game = StartAtHome("");
+        using var game = StartOnHomeScreen("");
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
         var card = Node
             .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+            .SlotCards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         const int BoughtCopies = 2;
         for (var copy = 0; copy < BoughtCopies; copy++)
             scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
@@ -622,7 +622,7 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void CompletingDailyChallengesMatchesItsSnapshot()
     {
-        using var game = StartAtHome("DailyChallenge");
+        using var game = StartOnHomeScreen("DailyChallenge");
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
         var scenario = new FeatureScenario(game)
@@ -695,8 +695,8 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>Returns the buttons to press in the event's own popup.</summary>
-    private static string[] GetButtonsOfEventPopup(string name) =>
-        name switch
+    private static string[] GetButtonsToTapInEventPopup(string eventName) =>
+        eventName switch
         {
             "HatTrick" =>
             [
@@ -718,7 +718,7 @@ public sealed partial class FeatureScenarioTests
         );
     }
 
-    private static FeatureScenario StartWithWonItem(HeadlessGame game, ItemInfo item)
+    private static FeatureScenario StartScenarioWithWonItem(HeadlessGame game, ItemInfo item)
     {
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
@@ -731,7 +731,7 @@ public sealed partial class FeatureScenarioTests
     /// Starts on the home screen as a player in Japan who has seen all invitations. The day ends there nine hours before the day of the
     /// shop.
     /// </summary>
-    private static HeadlessGame StartAtHome(string featureName, Action<UserEntity>? changeUser = null)
+    private static HeadlessGame StartOnHomeScreen(string featureName, Action<UserEntity>? changeUser = null)
     {
         var game = new HeadlessGame(isDeveloper: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);

@@ -9,7 +9,7 @@ public sealed class FeatureScreenTests
     /// <summary>
     /// Parts of a popup that may be empty: the amount of a single reward, a line that only some popups use, a slot for a later reward.
     /// </summary>
-    private static readonly string[] PathsOfPossiblyEmptyParts =
+    private static readonly string[] PathsOfOptionalPopupParts =
     [
         "/AmountText",
         "/HeadingText",
@@ -61,10 +61,10 @@ public sealed class FeatureScreenTests
         List<string> GetVisibleParts()
         {
             game.RunFor(5);
-            var seen = VisibleContents.Describe(Node.Root);
+            var seen = VisualDescriber.Describe(Node.Root);
             if (game.ScreenName == "home" && OpenPopup())
             {
-                seen.AddRange(VisibleContents.Describe(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
+                seen.AddRange(VisualDescriber.Describe(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
                 game.CloseAllPopups();
             }
             // Ripples on the water appear at random, so they are not compared.
@@ -140,14 +140,14 @@ public sealed class FeatureScreenTests
         }
     }
 
-    private static IEnumerable<string> FindEmptyTextsAndPictures(HeadlessGame game, string name)
+    private static IEnumerable<string> FindEmptyTextsAndPictures(HeadlessGame game, string popupName)
     {
         game.RunUntil(() => game.AcceptsInput && game.PopupName != "none");
         game.RunFor(1);
-        return VisibleContents
-            .FindUnfilledElements(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
-            .Where(part => !PathsOfPossiblyEmptyParts.Any(part.EndsWith))
+        return VisualDescriber
+            .FindEmptyVisuals(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
+            .Where(part => !PathsOfOptionalPopupParts.Any(part.EndsWith))
             .Distinct()
-            .Select(part => $"{name}: {part}\n");
+            .Select(part => $"{popupName}: {part}\n");
     }
 }

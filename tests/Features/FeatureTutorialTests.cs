@@ -31,10 +31,10 @@ public sealed class FeatureTutorialTests
         game.RunFor(3);
         Tutorials.StartFeatureTutorial(pebbles);
         const int NoStep = 0;
-        Assert.Equal(NoStep, game.OpenStepNumber);
+        Assert.Equal(NoStep, game.ActiveStepNumber);
 
         game.Tap("HomeButton");
-        game.RunUntil(() => game.OpenStepNumber != NoStep);
+        game.RunUntil(() => game.ActiveStepNumber != NoStep);
         game.Follower.FollowTutorial();
         Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers);
         var textOfPurposeStep = shownTexts[^2];
@@ -59,7 +59,7 @@ public sealed class FeatureTutorialTests
         game.RunFor(3);
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         game.Tap("HomeButton");
-        game.RunUntil(() => game.OpenStepNumber == HomeIconStep);
+        game.RunUntil(() => game.ActiveStepNumber == HomeIconStep);
         TutorialController.Instance.SkipFeatureTutorial();
         Assert.Equal(
             [$"tutorial_{HomeIconStep} started", $"tutorial_{HomeIconStep} ended", $"tutorial_{PebblesTutorialId} ended"],
@@ -73,7 +73,7 @@ public sealed class FeatureTutorialTests
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId, OtherTutorialId);
-        var pebbles = new PebblesTestFeature { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
+        var pebbles = new PebblesTestFeature { TutorialStepNumbers = [RewardStep, ItemStep, ItemInfoStep] };
         // The other feature's tutorial waits until the player comes home, and must not block this one.
         var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
         game.Master.FeatureManager.StartHandler(otherFeature);
@@ -83,7 +83,7 @@ public sealed class FeatureTutorialTests
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(1);
         const int NoStep = 0;
-        Assert.Equal(NoStep, game.OpenStepNumber);
+        Assert.Equal(NoStep, game.ActiveStepNumber);
 
         game.AddWonItem(PebblesTestFeature.ItemSetId);
         game.Follower.FollowTutorial();

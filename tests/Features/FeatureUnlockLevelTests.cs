@@ -32,7 +32,7 @@ public sealed class FeatureUnlockLevelTests
             ("endless treasure", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
             ("safe", SafeHandler.SafeRules.NecessaryLevel, () => FeatureManager.GetHandler<SafeHandler>()!.IsActive),
             ("special offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
-                SpecialOfferHandler.Current!.ActiveCalendarOffer != null
+                SpecialOfferHandler.Current!.ActiveScheduledOffer != null
             ),
         ];
         Dictionary<string, int> openedAtLevel = [];

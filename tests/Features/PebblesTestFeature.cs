@@ -28,17 +28,17 @@ public sealed class PebblesTestFeature
 
     public override bool IsActive => true;
 
-    public List<int> SpawnerSetIdsWithCountedTaps { get; } = [10];
+    public List<int> CountedSpawnerSetIds { get; } = [10];
 
     public TutorialStepId MainTutorialStep { get; init; } = TutorialStepId.HatTrick;
 
-    public List<int> TutorialSteps { get; init; } = [1001, 1002, 1003];
+    public List<int> TutorialStepNumbers { get; init; } = [1001, 1002, 1003];
 
     public int FinishedTutorialCount { get; private set; }
 
     public static void WriteContent(ContentFolderCopy content)
     {
-        ViewFactory.AllowClassesFromAssembly(typeof(PebblesTestFeature).Assembly);
+        ViewFactory.RegisterClasses(typeof(PebblesTestFeature).Assembly);
         content.WriteFile("views/PebblesTaskStrip.xml", """<node use="StripIcon" class="PebblesStripIcon"/>""");
         content.WriteFile("views/PebblesAboveHomeButton.xml", """<picture class="BoardFeatureIcon" sprite="medallion-teal" size="150"/>""");
         content.WriteFile("views/PebblesHomeLeft.xml", """<node use="HomeIcon" class="PebblesHomeIcon"/>""");
@@ -85,7 +85,7 @@ public sealed class PebblesTestFeature
     public void AddSpawnerConfigs(ItemConfigRegistry spawners) =>
         spawners.AddItemConfigs(Assets.ReadJson<SpawnersConfig>("defaults/pebbles.json"));
 
-    public List<int> GetTutorialStepNumbers() => TutorialSteps;
+    public List<int> GetTutorialStepNumbers() => TutorialStepNumbers;
 
     public override void OnTutorialFinished() => FinishedTutorialCount++;
 

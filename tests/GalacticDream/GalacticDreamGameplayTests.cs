@@ -63,7 +63,9 @@ public sealed class GalacticDreamGameplayTests
 
         void TapSpawnerWithoutCost()
         {
-            var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyBubbleOrBox());
+            var spawner = game.Board.Items.First(item =>
+                item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyOrBubbleOrBox()
+            );
             var (energy, capacity) = (game.User.Energy, spawner.Entity.CurrentCapacity);
             SelectAndUseItem(game, spawner);
             Assert.Equal(energy, game.User.Energy);
@@ -103,7 +105,7 @@ public sealed class GalacticDreamGameplayTests
         var energy = game.User.Energy;
         AddPointsAndOpenPopup(game, PointsOfTwoStations);
         RunUntilHeroineReachesFirstStation();
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
 
         game.RunFor(3);
         game.GoToBoard();
@@ -162,7 +164,7 @@ public sealed class GalacticDreamGameplayTests
     public void ReachingTheLastStationEndsTheEvent()
     {
         using var game = JoinEventWithStarOnBoard();
-        game.CompareActionWithSnapshot(
+        game.PerformAndCompareWithSnapshot(
             "all stations",
             () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
             "GalacticDream-won"
@@ -217,12 +219,12 @@ public sealed class GalacticDreamGameplayTests
     /// <summary>
     /// Checks that the popup announces the end of the event, that the star was exchanged for points, and that the event then disappears.
     /// </summary>
-    private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStep, string expectedTextKey)
+    private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStepNumber, string expectedTextKey)
     {
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
-        Assert.Equal(expectedStep, game.Handler.CurrentStepNumber);
+        Assert.Equal(expectedStepNumber, game.Handler.CurrentStepNumber);
         Assert.True(IsTextVisible(game, expectedTextKey));
         Assert.DoesNotContain(game.Master.PlayerSave.Positions, cell => cell.Item?.SetID == StarSetId);
         game.Tap($"{MainPopupName}/PlayButton");
@@ -244,7 +246,7 @@ public sealed class GalacticDreamGameplayTests
     [NeedsFonts]
     public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
     {
-        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId, lessons: true);
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId, hasTutorials: true);
         game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");

@@ -6,7 +6,7 @@ namespace Tests.GalacticDreamTests;
 public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 {
     private const int StarSetId = 4501;
-    private readonly GalacticDreamExtraConfig _extraConfig = new()
+    private readonly GalacticDreamExtraConfig _galacticDreamConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         GalacticDreamCurrencySpawnProbabilityConfigList = [],
@@ -29,7 +29,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         // The first tap has no row in the config, so it never makes a star ready.
         const int FirstConfiguredTap = 2;
         var tapsWithoutChance = Enumerable.Range(FirstConfiguredTap, certainTap - FirstConfiguredTap).Select(tap => (tap, Chance: 0));
-        var dream = CreateGalacticDream([.. tapsWithoutChance, (certainTap, Chance: 1)]);
+        var dream = StartEventWithStarChances([.. tapsWithoutChance, (certainTap, Chance: 1)]);
         for (var tap = 1; tap <= certainTap; tap++)
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
@@ -49,7 +49,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [InlineData(5, 3)]
     public void TheLevelOfAStarEqualsTheEnergyPerTapUpToLevelThree(int energyPerTap, int expectedLevel)
     {
-        var dream = CreateEventWithStarAfterSecondTap();
+        var dream = StartEventWithStarAfterSecondTap();
         TapSpawner(dream, energyPerTap);
         TapSpawner(dream, energyPerTap, isFree: true);
         TapSpawner(dream, energyPerTap);
@@ -58,16 +58,16 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(expectedLevel, dream.GetNextCurrencyItemLevel());
     }
 
-    private GalacticDreamHandler CreateEventWithStarAfterSecondTap() => CreateGalacticDream((Taps: 2, Chance: 1));
+    private GalacticDreamHandler StartEventWithStarAfterSecondTap() => StartEventWithStarChances((Taps: 2, Chance: 1));
 
     /// <summary>Starts the event for tests in which no spawner is tapped.</summary>
-    private GalacticDreamHandler StartGalacticDream() => CreateGalacticDream((Taps: 5, Chance: 1));
+    private GalacticDreamHandler CreateAndStartEvent() => StartEventWithStarChances((Taps: 5, Chance: 1));
 
     [Fact]
     public void TapsAfterTheEndOfTheEventDoNotCount()
     {
         const int TapsBeforeEnd = 1;
-        var dream = CreateEventWithStarAfterSecondTap();
+        var dream = StartEventWithStarAfterSecondTap();
         TapSpawner(dream);
         dream.FinishEvent(EventEndReason.TimeOut);
         TapSpawner(dream);
@@ -92,13 +92,13 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         int maxStarsOfThirdLevel
     )
     {
-        var starsByLevel = CreateStarsForThreeEnergyEach(chanceOfCloserLevel);
+        var starsByLevel = CreateStarsAndCountByLevel(chanceOfCloserLevel);
         Assert.InRange(starsByLevel[3], minStarsOfThirdLevel, maxStarsOfThirdLevel);
         Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
     }
 
     /// <summary>Creates stars for taps that cost three energy each, and returns the number of stars of each level.</summary>
-    private int[] CreateStarsForThreeEnergyEach(float chanceOfCloserLevel)
+    private int[] CreateStarsAndCountByLevel(float chanceOfCloserLevel)
     {
         var multiplier = FeatureManager.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
@@ -110,7 +110,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         try
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chanceOfCloserLevel);
-            var dream = CreateGalacticDream((1, 1));
+            var dream = StartEventWithStarChances((1, 1));
             for (var i = 0; i < StarsToCreate; i++)
             {
                 TapSpawner(dream, energyCost: 3);
@@ -128,7 +128,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
         // The config has only a row for the second tap, with a chance of 0, so no tap makes a star ready.
-        var dream = CreateGalacticDream((Taps: 2, Chance: 0));
+        var dream = StartEventWithStarChances((Taps: 2, Chance: 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
             TapSpawner(dream);
@@ -141,7 +141,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {
-        var dream = StartGalacticDream();
+        var dream = CreateAndStartEvent();
         Assert.True(dream.ShouldPlayIntroduction);
         const string SaveWithOnlyOneValue = "{\"SpawnerTapCount\":2}";
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>(SaveWithOnlyOneValue);
@@ -159,7 +159,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void AFlightGrantsTheRewardOfEachStationAndKeepsTheRemainingPoints()
     {
-        var dream = StartGalacticDream();
+        var dream = CreateAndStartEvent();
         const int RemainingPoints = 3;
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
@@ -173,7 +173,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void AFlightWithoutNewPointsGrantsNothing()
     {
-        var dream = StartGalacticDream();
+        var dream = CreateAndStartEvent();
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation);
         dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.FlyHeroineAndGrantRewards().HasChangedPosition);
@@ -186,20 +186,20 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         const int CoinsForAllStations = CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation,
             StepAfterLastStation = 4,
             TooManyPoints = 100;
-        var dream = StartGalacticDream();
+        var dream = CreateAndStartEvent();
         dream.AddEventPoints(TooManyPoints);
         Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
         Assert.Equal(CoinsForAllStations, User.Coin);
         Assert.Equal(EventState.Finished, dream.EventState);
 
-        Assert.False(dream.CollectRemainingStarsAndFly().HasChangedPosition);
+        Assert.False(dream.CollectStarsAndFlyHeroine().HasChangedPosition);
         Assert.Equal(CoinsForAllStations, User.Coin);
     }
 
     [Fact]
     public void TheIntroductionPlaysUntilTheFirstPoints()
     {
-        var dream = StartGalacticDream();
+        var dream = CreateAndStartEvent();
         Assert.True(dream.ShouldPlayIntroduction);
         dream.AddEventPoints(PointsForFirstStation);
         Assert.False(dream.ShouldPlayIntroduction);
@@ -210,7 +210,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
     {
-        var dream = StartGalacticDream();
+        var dream = CreateAndStartEvent();
         const int PointsBefore = 1,
             PointsOfFirstStarLevel = 1,
             PointsOfSecondStarLevel = 3;
@@ -219,9 +219,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         User.AddWonItem(StarSetId, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = StarSetId, Level = 1 });
         dream.FinishEvent(EventEndReason.TimeOut);
-        Assert.Equal(EventState.Finished, dream.GetPopupState());
+        Assert.Equal(EventState.Finished, dream.GetEventStateForPopup());
 
-        var flight = dream.CollectRemainingStarsAndFly();
+        var flight = dream.CollectStarsAndFlyHeroine();
         const int RemainingPoints =
             PointsBefore + PointsOfFirstStarLevel + PointsOfSecondStarLevel - PointsForFirstStation - PointsForSecondStation;
         Assert.Equal(new TravelEventPosition(Step: 1, PointsBefore), flight.From);
@@ -235,16 +235,16 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         dream.OnSpawnerTapped(new(null!, !isFree, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
-    /// <param name="tapChances">The chance of a star after each number of taps.</param>
-    private GalacticDreamHandler CreateGalacticDream(params (int Taps, int Chance)[] tapChances)
+    /// <param name="starChances">The chance of a star after each number of taps.</param>
+    private GalacticDreamHandler StartEventWithStarChances(params (int Taps, int Chance)[] starChances)
     {
-        _extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList =
+        _galacticDreamConfig.GalacticDreamCurrencySpawnProbabilityConfigList =
         [
-            .. tapChances.Select(row => new EventItemDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
+            .. starChances.Select(row => new EventItemDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
         ];
-        var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
+        var eventRun = EventRunConfigs.CreateConfigForThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];
-        var dream = new GalacticDreamHandler(Player, eventRun, _extraConfig);
+        var dream = new GalacticDreamHandler(Player, eventRun, _galacticDreamConfig);
         FeatureManager.StartHandler(dream);
         dream.StartEvent();
         return dream;

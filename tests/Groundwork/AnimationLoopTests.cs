@@ -10,7 +10,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void EveryAnimationLoopInTheContentCanBePlayed()
     {
-        foreach (var loop in AnimationPresetLibrary.LoopsByName.Values)
+        foreach (var loop in AnimationPresetLibrary.PresetsByName.Values)
         {
             var picture = new Node("Subject", Canvas).AddComponent<Picture>();
             Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
@@ -38,12 +38,12 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(1, _node.Scale.X);
     }
 
-    private const int Repetitions = 2;
+    private const int RepetitionCount = 2;
     private const float LoopDelaySeconds = 0.5f,
         FirstStepSeconds = 0.4f,
         LastStepSeconds = 0.1f,
-        FirstRise = 5,
-        LastRise = 3,
+        FirstStepRise = 5,
+        LastStepRise = 3,
         EndScale = 2;
 
     /// <summary>Creates a loop that plays twice. After a delay, it moves a node up and enlarges it. Then it moves the node up again.</summary>
@@ -51,17 +51,17 @@ public class AnimationLoopTests : UiTestBase
     {
         var loop = CreateLoop(
             new DoScale { scale = new(EndScale), Duration = FirstStepSeconds / 2 },
-            new DoLocalMoveY { end = FirstRise, Duration = FirstStepSeconds },
+            new DoLocalMoveY { end = FirstStepRise, Duration = FirstStepSeconds },
             new DoLocalMoveY
             {
-                end = LastRise,
+                end = LastStepRise,
                 Duration = LastStepSeconds,
                 Delay = 9,
                 IgnoreDelay = true,
                 Join = false,
             }
         );
-        (loop.Delay, loop.RetryCount) = (LoopDelaySeconds, Repetitions);
+        (loop.Delay, loop.RetryCount) = (LoopDelaySeconds, RepetitionCount);
         return loop;
     }
 
@@ -72,12 +72,16 @@ public class AnimationLoopTests : UiTestBase
         const float StartY = 1;
         _node.Position = new(0, StartY);
         loop.StartAnimation(_node);
-        Assert.Equal(Repetitions * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
+        Assert.Equal(
+            RepetitionCount * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds),
+            loop.GetDurationSecondsOfLastStart(),
+            0.001f
+        );
         Engine.RunFor(LoopDelaySeconds - 0.05f);
         Assert.Equal(StartY, _node.Position.Y);
         Engine.RunFor(2);
         // The second repetition begins where the first one began.
-        Assert.Equal(StartY + FirstRise + LastRise, _node.Position.Y);
+        Assert.Equal(StartY + FirstStepRise + LastStepRise, _node.Position.Y);
         Assert.Equal(EndScale, _node.Scale.X);
     }
 
@@ -87,7 +91,7 @@ public class AnimationLoopTests : UiTestBase
         var loop = CreateLoopWithThreeSteps();
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(Repetitions * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
+        Assert.Equal(RepetitionCount * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSecondsOfLastStart(), 0.001f);
     }
 
     [Fact]
@@ -161,7 +165,7 @@ public class AnimationLoopTests : UiTestBase
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            CreateLoop(step).StartAnimation(node, fadeComponent: null, image: null, new(4, 5), durationTarget: default);
+            CreateLoop(step).StartAnimation(node, fadeComponent: null, image: null, new(4, 5), durationReferencePoint: default);
             Engine.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
@@ -230,7 +234,7 @@ public class AnimationLoopTests : UiTestBase
         };
         var (nodeInLoop, nodeWithSingleStep) = (_node, new Node("Single"));
         CreateLoop(rotation).StartAnimation(nodeInLoop);
-        rotation.StartSingleStep(nodeWithSingleStep);
+        rotation.StartAlone(nodeWithSingleStep);
         Engine.RunFor(0.3f);
         Assert.Equal(Period * FullTurn, nodeInLoop.Rotation);
         Assert.Equal(FullTurn, nodeWithSingleStep.Rotation);

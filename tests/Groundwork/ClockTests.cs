@@ -43,7 +43,7 @@ public sealed class ClockTests : IDisposable
     {
         Device.TimeZone = TimeZoneInfo.FindSystemTimeZoneById(OperatingSystem.IsWindows() ? "W. Europe Standard Time" : "Europe/Berlin");
         SetClock(utcTimeOfHalfPastMidnight);
-        var hours = DateUtils.GetMillisecondsToMidnight(useUTC: false) / (double)DateUtils.OneHourInMilliSeconds;
+        var hours = DateUtils.GetMillisecondsToMidnight(useUTC: false) / (double)DateUtils.MsPerHour;
         Assert.True(Math.Abs(expectedHours - hours) <= 0.001, $"{day}: {hours}");
     }
 
@@ -52,8 +52,8 @@ public sealed class ClockTests : IDisposable
     {
         SetClockToOneAm();
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var twoHoursAgo = now - 2 * DateUtils.OneHourInMilliSeconds;
-        var halfAnHourAgo = now - 30 * DateUtils.OneMinuteInMilliSeconds;
+        var twoHoursAgo = now - 2 * DateUtils.MsPerHour;
+        var halfAnHourAgo = now - 30 * DateUtils.MsPerMinute;
 
         Assert.Equal(1, DateUtils.GetFullDaysSince(twoHoursAgo));
         Assert.Equal(0, DateUtils.GetFullDaysSince(halfAnHourAgo));
@@ -66,7 +66,7 @@ public sealed class ClockTests : IDisposable
     public void LocalMidnightIsTwentyThreeHoursAwayAtOneAm()
     {
         SetClockToOneAm();
-        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetMillisecondsToMidnight(useUTC: false));
+        Assert.Equal(23 * DateUtils.MsPerHour - 1, DateUtils.GetMillisecondsToMidnight(useUTC: false));
     }
 
     private static void SetClockToOneAm()
@@ -94,9 +94,9 @@ public sealed class ClockTests : IDisposable
     [InlineData("in the future", -1, NoHourSpanFound)]
     public void TheShortestHourSpanThatContainsATimeIsFound(string situation, int hoursAgo, int expectedSpan)
     {
-        var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.OneHourInMilliSeconds;
+        var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.MsPerHour;
         int[] spansInHours = [24, 48, 1000];
-        var span = DateUtils.FindCurrentHourSpan(spansInHours, time);
+        var span = DateUtils.FindUnfinishedSpanHours(spansInHours, time);
         Assert.True(expectedSpan == span, $"{situation}: {span}");
     }
 
@@ -136,7 +136,7 @@ public sealed class ClockTests : IDisposable
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)
     {
         Assert.Equal(text, TimeTexts.GetCountdownText(milliseconds));
-        Assert.Equal(paddedText, TimeTexts.GetPaddedCountdownText(milliseconds));
+        Assert.Equal(paddedText, TimeTexts.GetZeroPaddedCountdownText(milliseconds));
     }
 
     [Theory]

@@ -39,10 +39,10 @@ public sealed class ComponentTickTests : IDisposable
         new Node().AddComponent<BoardSceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 
-        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsReady: false));
+        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: false));
         Assert.Equal("pause", RunUntilNextTick());
         // The pause continues during a tutorial that keeps the state of the scene.
-        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
+        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true, KeepsBoardSceneState: true));
         Assert.Equal("pause", RunUntilNextTick());
         EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(IsTutorialActive: true));
         Assert.Equal("tutorial", RunUntilNextTick());
@@ -77,6 +77,6 @@ public sealed class ComponentTickTests : IDisposable
         _engine.FrameCompleted = detector.UpdatePressTimes;
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
         _engine.RunFor(4);
-        Assert.True(detector.IsIdleForMilliseconds(3000));
+        Assert.True(detector.HasNotClickedForMilliseconds(3000));
     }
 }

@@ -91,7 +91,7 @@ public sealed class EventBusTests : IDisposable
 
         Assert.Equal("ab", RaisePingAndGetReceiverNames());
         _engine.RunFrames();
-        Assert.Single(_engine.ExpectedErrors);
+        Assert.Single(_engine.LoggedExpectedErrors);
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class EventBusTests : IDisposable
     public void ClearingAnEventTypeRemovesOnlyItsOwnReceivers()
     {
         AddEventListener("a");
-        EventBus<PongEvent>.Clear();
+        EventBus<PongEvent>.RemoveAllReceivers();
         EventBus.Raise(new PongEvent());
         Assert.Equal("", _namesOfNotifiedReceivers);
         EventBus.Raise(new PingEvent(1));

@@ -36,7 +36,7 @@ public sealed class PlatformPluginTests : IDisposable
         // In the next second it is too early for another attempt.
         Assert.Equal(ResultWithoutPlugin, resultsOfEachSecond[1]);
         Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
-        Assert.Equal(DifferentErrors, _engine.ExpectedErrors.Count);
+        Assert.Equal(DifferentErrors, _engine.LoggedExpectedErrors.Count);
     }
 
     /// <summary>
@@ -53,7 +53,7 @@ public sealed class PlatformPluginTests : IDisposable
         _engine.RunFor(SecondsBeforeFirstAttempt);
         Assert.Equal(ResultWithoutPlugin, plugin.CallPluginAndLogErrors(lamp => lamp.Length));
         isBroken = false;
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Assert.Equal("lamp".Length, plugin.CallPluginAndLogErrors(lamp => lamp.Length));
     }
 }

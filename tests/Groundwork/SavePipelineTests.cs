@@ -170,11 +170,11 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void OnlyTheFirstSaveIsAlsoStoredUncompressed()
     {
-        SaveRound(1);
-        SaveRound(2);
+        SaveRoundNumber(1);
+        SaveRoundNumber(2);
 
         Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
-        Assert.Equal(2, LoadRound());
+        Assert.Equal(2, LoadRoundNumber());
     }
 
     private const string CompressedSaveKey = "enc_key",
@@ -183,20 +183,20 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ADamagedSaveIsReplacedByItsLatestUndamagedCopy()
     {
-        SaveRound(1);
-        SaveRound(2);
+        SaveRoundNumber(1);
+        SaveRoundNumber(2);
         DamageLatestSaveCopy();
-        Assert.Equal(2, LoadRound());
+        Assert.Equal(2, LoadRoundNumber());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
 
     [Fact]
     public void IfBothCompressedCopiesOfASaveAreDamagedTheUncompressedFirstSaveIsLoaded()
     {
-        SaveRound(1);
-        SaveRound(2);
+        SaveRoundNumber(1);
+        SaveRoundNumber(2);
         DamageBothCompressedSaveCopies();
-        Assert.Equal(1, LoadRound());
+        Assert.Equal(1, LoadRoundNumber());
     }
 
     /// <summary>The store keeps the previous value of a key, so an undamaged copy with the same content remains.</summary>
@@ -217,22 +217,22 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void IfAllCopiesOfASaveAreDamagedNothingIsLoaded()
     {
-        SaveRound(1);
-        SaveRound(2);
+        SaveRoundNumber(1);
+        SaveRoundNumber(2);
         DamageBothCompressedSaveCopies();
         Store.SetString(UncompressedSaveKey, "{\"Round\":");
-        Assert.Null(LoadRound());
+        Assert.Null(LoadRoundNumber());
     }
 
     [Fact]
     public void TheUndamagedCopyOfADamagedSaveSurvivesTheNextWrite()
     {
-        SaveRound(1);
-        SaveRound(2);
+        SaveRoundNumber(1);
+        SaveRoundNumber(2);
         DamageLatestSaveCopy();
-        Assert.Equal(2, LoadRound());
+        Assert.Equal(2, LoadRoundNumber());
         WriteAnotherValue();
-        Assert.Equal(2, LoadRound());
+        Assert.Equal(2, LoadRoundNumber());
 
         static void WriteAnotherValue()
         {
@@ -244,26 +244,26 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {
-        SaveRound(1);
+        SaveRoundNumber(1);
         const int OneHour = 3600;
         _engine.ShiftClock(-OneHour);
-        SaveRound(2);
+        SaveRoundNumber(2);
 
-        _engine.RestartProcess();
-        Assert.Equal(2, LoadRound());
+        _engine.SimulateProcessRestart();
+        Assert.Equal(2, LoadRoundNumber());
     }
 
     /// <summary>Data that contains itself cannot be copied.</summary>
     [Fact]
     public void IfDataCannotBeCopiedItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
-        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.Self = data);
+        AssertPreviousSaveIsKeptIfSavingFails(preventSaving: data => data.Self = data);
 
     /// <summary>Broken data can be copied, but not written as JSON.</summary>
     [Fact]
     public void IfDataCannotBeWrittenItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
-        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.IsBroken = true);
+        AssertPreviousSaveIsKeptIfSavingFails(preventSaving: data => data.IsBroken = true);
 
-    private void AssertPreviousSaveIsKeptWhileDataCannotBeSaved(Action<DataThatCanFailToSave> preventSaving)
+    private void AssertPreviousSaveIsKeptIfSavingFails(Action<DataThatCanFailToSave> preventSaving)
     {
         var data = new DataThatCanFailToSave { Round = 1 };
         Assert.True(TrySave());
@@ -278,13 +278,13 @@ public sealed class SavePipelineTests : IDisposable
         CurrentSaveWriter.QueueSave("key", data);
         _engine.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave());
-        Assert.Equal(2, ReadRoundFromDisk("key"));
-        Assert.Equal(7, ReadRoundFromDisk("other"));
+        Assert.Equal(2, ReadRoundNumberFromDisk("key"));
+        Assert.Equal(7, ReadRoundNumberFromDisk("other"));
 
         (data.IsBroken, data.Self) = (false, null);
         Assert.True(TrySave());
-        Assert.Equal(3, ReadRoundFromDisk("key"));
-        Assert.Equal(7, ReadRoundFromDisk("other"));
+        Assert.Equal(3, ReadRoundNumberFromDisk("key"));
+        Assert.Equal(7, ReadRoundNumberFromDisk("other"));
 
         bool TrySave()
         {
@@ -297,14 +297,14 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         const int RoundFromServer = 7;
-        SaveRound(1);
+        SaveRoundNumber(1);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 });
         JsonUtils.ReplaceSaveOnDisk("key", $$"""{ "Round": {{RoundFromServer}} }""", disablesFurtherSaving: true);
-        SaveRound(3);
+        SaveRoundNumber(3);
         CurrentSaveWriter.SaveAllNow();
 
-        _engine.RestartProcess();
-        Assert.Equal(RoundFromServer, LoadRound());
+        _engine.SimulateProcessRestart();
+        Assert.Equal(RoundFromServer, LoadRoundNumber());
     }
 
     [Fact]
@@ -313,7 +313,7 @@ public sealed class SavePipelineTests : IDisposable
         Store.SetInt("number", 5);
         Store.SetFloat("share", 0.5f);
         Store.SetString("word", "yes");
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Assert.Equal(0, Store.GetInt("number"));
         Assert.Equal(0, Store.GetFloat("share"));
         Assert.Equal("", Store.GetString("word"));
@@ -323,30 +323,30 @@ public sealed class SavePipelineTests : IDisposable
     public void StoreWriterWritesValuesImmediatelySoThatTheySurviveACrash()
     {
         StoreWriter.SaveInt("number", 5);
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Assert.Equal(5, Store.GetInt("number"));
 
         StoreWriter.SaveFloat("share", 0.5f);
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Assert.Equal(0.5f, Store.GetFloat("share"));
 
         StoreWriter.SaveString("word", "yes");
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Assert.Equal("yes", Store.GetString("word"));
     }
 
     [Fact]
     public void AFailedWriteOfASaveIsRepeated()
     {
-        SaveRound(1);
+        SaveRoundNumber(1);
         // A folder with the name of the temporary file makes the write fail.
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(Store.FileName + ".new"));
-        SaveRound(2);
+        SaveRoundNumber(2);
         obstacle.Delete();
         _engine.RunFor(SaveIntervalSeconds);
 
-        _engine.RestartProcess();
-        Assert.Equal(2, LoadRound());
+        _engine.SimulateProcessRestart();
+        Assert.Equal(2, LoadRoundNumber());
     }
 
     [Fact]
@@ -357,14 +357,14 @@ public sealed class SavePipelineTests : IDisposable
             Seconds = 30,
             SavesBetweenWrites = 3 * SavesPerSecond,
             Tolerance = 3;
-        SaveRound(0);
+        SaveRoundNumber(0);
         var before = Store.FlushCount;
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
             _engine.RunFrames(FramesPerSecond / SavesPerSecond);
             // A crash loses at most the saves of the last three seconds.
-            Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
+            Assert.InRange(ReadRoundNumberFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
         Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
     }
@@ -372,7 +372,7 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenAfterAMinute()
     {
-        SaveRound(0);
+        SaveRoundNumber(0);
         var before = Store.FlushCount;
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
         const int AlmostAMinute = 55;
@@ -387,12 +387,12 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
     {
-        SaveRound(0);
+        SaveRoundNumber(0);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
         CurrentSaveWriter.QueueSave("other", new TestSaveLine());
         _engine.RunFor(SaveIntervalSeconds);
-        _engine.RestartProcess();
-        Assert.Equal(3, LoadRound());
+        _engine.SimulateProcessRestart();
+        Assert.Equal(3, LoadRoundNumber());
     }
 
     [Fact]
@@ -439,15 +439,15 @@ public sealed class SavePipelineTests : IDisposable
         }
     }
 
-    private static int ReadRoundFromDisk(string key)
+    private static int ReadRoundNumberFromDisk(string key)
     {
         var store = JsonUtils.Deserialize<Dictionary<string, string>>(PlayerDataFiles.ReadText(Store.FileName))!;
         return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
-    private static int? LoadRound() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
+    private static int? LoadRoundNumber() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
 
-    private void SaveRound(int round)
+    private void SaveRoundNumber(int round)
     {
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
         _engine.RunFor(SaveIntervalSeconds);

@@ -8,14 +8,14 @@ public class ScrollingTests : UiTestBase
     {
         var list = CreateView<RecyclingList>("ListExample");
         bool hasArrived = false;
-        list.Scroller.AnimateScrollToRow(DistantRow, SpeedForHalfASecond, () => hasArrived = true).FireAndForget();
+        list.Scroller.AnimateScrollToRow(DistantRowIndex, SpeedForHalfSecondScroll, () => hasArrived = true).FireAndForget();
         Engine.RunFor(0.45f);
         Assert.False(hasArrived);
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
-        var cell = list.FindRowCell(DistantRow)!;
+        var cell = list.FindRowCell(DistantRowIndex)!;
         // Rows are counted from 0, and their texts from 1.
-        Assert.Equal($"Row {DistantRow + 1}", cell.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"Row {DistantRowIndex + 1}", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
     }
 
@@ -23,7 +23,7 @@ public class ScrollingTests : UiTestBase
     public void AListHasCellsOnlyForTheVisibleRows()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        list.Scroller.AnimateScrollToRow(DistantRow, SpeedForHalfASecond).FireAndForget();
+        list.Scroller.AnimateScrollToRow(DistantRowIndex, SpeedForHalfSecondScroll).FireAndForget();
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
@@ -33,7 +33,7 @@ public class ScrollingTests : UiTestBase
     public void AListThatIsFilledAgainStartsAtItsFirstRow()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        list.Scroller.ScrollToRow(DistantRow, JumpWithoutAnimation, centersRow: false);
+        list.Scroller.ScrollToRow(DistantRowIndex, SpeedWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         Assert.Null(list.FindRowCell(0));
         var sameRows = Enumerable.Range(0, 1000).Select(row => list.FindRow(row)!);
@@ -44,7 +44,7 @@ public class ScrollingTests : UiTestBase
     [Fact]
     public void AListThatDoesNotMoveAllocatesNoMemory()
     {
-        CreateView<RecyclingList>("ListExample").Scroller.ScrollToRow(DistantRow, JumpWithoutAnimation, centersRow: false);
+        CreateView<RecyclingList>("ListExample").Scroller.ScrollToRow(DistantRowIndex, SpeedWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Engine.RunFrames(100);
@@ -57,9 +57,9 @@ public class ScrollingTests : UiTestBase
         var list = CreateView<RecyclingList>("ListExample");
         list.ScrollView.Horizontal = true;
         list.ScrollView.Vertical = false;
-        list.ReloadFromFirstRow();
+        list.ReloadAndJumpToStart();
         const int Item = 40;
-        list.Scroller.AnimateScrollToRow(Item, speed: 4, centersRow: true).FireAndForget();
+        list.Scroller.AnimateScrollToRow(Item, progressPerSecond: 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(Item)!.WorldRect.Center), 0.02f);
     }
@@ -85,10 +85,10 @@ public class ScrollingTests : UiTestBase
         Assert.True(hasListScrolled);
     }
 
-    private const int DistantRow = 700;
+    private const int DistantRowIndex = 700;
 
     /// <summary>At this scroll speed, each movement takes half a second, whatever its length.</summary>
-    private const float SpeedForHalfASecond = 2;
+    private const float SpeedForHalfSecondScroll = 2;
 
     private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
     {
@@ -241,14 +241,14 @@ public class ScrollingTests : UiTestBase
         var (target, lastItem) = (items[1], items[^1]);
         list.JumpToItem(lastItem, isHorizontal);
         Engine.RunFrames(2);
-        list.ScrollToItem(target, SpeedForHalfASecond, isHorizontal).FireAndForget();
+        list.ScrollToItem(target, SpeedForHalfSecondScroll, isHorizontal).FireAndForget();
         Engine.RunFor(0.3f);
         Assert.True(MathF.Abs(GetItemDistanceFromListCenter(list, target, isHorizontal)) > 50, "The item is still on its way.");
         Engine.RunFor(0.3f);
         Assert.Equal(0, GetItemDistanceFromListCenter(list, target, isHorizontal), 1f);
     }
 
-    private const float JumpWithoutAnimation = -1;
+    private const float SpeedWithoutAnimation = -1;
 
     private (ScrollView List, List<Node> Items) CreateListWithFiveItems(bool isHorizontal)
     {

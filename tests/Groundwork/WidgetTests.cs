@@ -46,13 +46,13 @@ public class WidgetTests : UiTestBase
     public void ATapAnywhereClosesTheOpenTooltipOfAChest(string tappedPlace) =>
         Assert.False(IsChestTooltipOpenAfterTaps("Chest", tappedPlace));
 
-    private bool IsChestTooltipOpenAfterTaps(params string[] tappedPlaces)
+    private bool IsChestTooltipOpenAfterTaps(params string[] tappedTargets)
     {
         var chest = new Node("Chest", Canvas) { Size = new(100, 100), Position = new(-300, 0) };
         var tooltip = new Node("Tooltip", Canvas) { Size = new(100, 100), Position = new(300, 0) }.AddComponent<TooltipPanel>();
         tooltip.Node.SetActive(false);
         chest.AddComponent<Button>().Clicked += () => tooltip.OpenOrClose(chest);
-        foreach (var place in tappedPlaces)
+        foreach (var place in tappedTargets)
         {
             Engine.Tap(place);
             Engine.RunFor(1);
@@ -100,14 +100,14 @@ public class WidgetTests : UiTestBase
     [Fact]
     [NeedsFonts]
     public void AShortToastHasOneLineInEveryLanguageAndFadesSoon() =>
-        AssertToastLinesAndDurationInEveryLanguage("key_notready", lineCount: 1, isStillVisibleAfterAWhile: false);
+        AssertToastInEveryLanguage("key_notready", lineCount: 1, isStillVisibleAfterAWhile: false);
 
     [Fact]
     [NeedsFonts]
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
-        AssertToastLinesAndDurationInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
+        AssertToastInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
 
-    private void AssertToastLinesAndDurationInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
+    private void AssertToastInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
     {
         var factory = CreateToastFactory();
         foreach (var language in Localizer.LanguageCodes)
@@ -160,7 +160,7 @@ public class WidgetTests : UiTestBase
         var bar = CreateProgressBar(max: 10, value: 2);
         var hasChanged = Engine.RunUntilCompleted(bar.AnimateToValueAndWait(25));
         Assert.True(hasChanged);
-        Assert.Equal(1, bar.GetShownFraction());
+        Assert.Equal(1, bar.GetFilledFraction());
     }
 
     [Fact]
@@ -168,7 +168,7 @@ public class WidgetTests : UiTestBase
     {
         var bar = CreateProgressBar(max: 10, value: 2);
         bar.AnimateToValue(4, new() { SkipsAnimation = true });
-        Assert.Equal(0.4f, bar.GetShownFraction());
+        Assert.Equal(0.4f, bar.GetFilledFraction());
     }
 
     [Fact]
@@ -179,7 +179,7 @@ public class WidgetTests : UiTestBase
         Engine.RunFor(0.1f);
         bar.Initialize(max: 0, current: 0);
         Assert.True(Engine.RunUntilCompleted(animation, timeoutSeconds: 1));
-        Assert.Equal(0, bar.GetShownFraction());
+        Assert.Equal(0, bar.GetFilledFraction());
     }
 
     /// <summary>A narrower fill could not have round ends.</summary>
@@ -278,7 +278,7 @@ public class WidgetTests : UiTestBase
     public void ACountdownShowsItsTwoLargestUnits(long milliseconds, string text)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.UpdateCountdownTextInTwoUnits(milliseconds);
+        countdown.UpdatePaddedCountdownText(milliseconds);
         Assert.Equal(text, countdown.CountdownText.Text);
     }
 
@@ -291,7 +291,7 @@ public class WidgetTests : UiTestBase
     public void TheClockIconOfACountdownMovesUntilTheTimeIsOver(long remainingMilliseconds, bool isMoving)
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.UpdateCountdownTextInTwoUnits(remainingMilliseconds);
+        countdown.UpdatePaddedCountdownText(remainingMilliseconds);
         Assert.Equal(isMoving, countdown.ClockAnimation!.Enabled);
     }
 
@@ -312,7 +312,7 @@ public class WidgetTests : UiTestBase
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
-        clock.ShowTimeInSeconds(MoreThanAMinute);
+        clock.ShowRemainingSeconds(MoreThanAMinute);
         Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
 
@@ -320,11 +320,11 @@ public class WidgetTests : UiTestBase
     public void AFinishedCountdownCanStartAgain()
     {
         var countdown = CreateView<FeatureCountdownView>("Countdown");
-        countdown.ShowCountdownOrFinished(0);
+        countdown.ShowCountdownOrFinishedText(0);
         Assert.True(countdown.FinishedText.Node.IsActiveInTree);
         Assert.False(countdown.CountdownText.Node.IsActiveInTree);
 
-        countdown.ShowCountdownOrFinished(5_000);
+        countdown.ShowCountdownOrFinishedText(5_000);
         Assert.True(countdown.CountdownText.Node.IsActiveInTree);
         Assert.False(countdown.FinishedText.Node.IsActiveInTree);
         Assert.Equal(TimeTexts.GetCountdownText(5_000), countdown.CountdownText.Text);

@@ -15,7 +15,7 @@ public sealed class GuessWhoGameplayTests
     [NeedsFonts]
     public void TheTutorialLetsThePlayerBreakATileThatHidesAnItem()
     {
-        using var game = new GuessWhoTestGame(lessons: true);
+        using var game = new GuessWhoTestGame(hasTutorials: true);
         AcceptInvitation();
         List<Picture> picturesHighlightedInLastStep = [];
         SnapshotRecorder? snapshot = null;
@@ -43,14 +43,14 @@ public sealed class GuessWhoGameplayTests
         game.RunFor(2);
         const int HammersAfterFirstTile = 7;
         Assert.Equal(HammersAfterFirstTile, game.HammerCount);
-        Assert.Equal(EventState.Active, game.PopupState);
+        Assert.Equal(EventState.Active, game.ShownEventState);
         Assert.Single(game.BrokenTiles);
-        var itemsUnderBrokenTiles = game.GuessWhoHandler.CurrentWall.Items.Where(item => item.Cells.Any(cell => cell.IsDestroyed));
+        var itemsUnderBrokenTiles = game.GuessWhoHandler.CurrentWall.Items.Where(item => item.Cells.Any(cell => cell.IsTileBroken));
         Assert.NotEmpty(itemsUnderBrokenTiles);
 
         void AcceptInvitation()
         {
-            Assert.Equal(EventState.StartTime, game.PopupState);
+            Assert.Equal(EventState.StartTime, game.ShownEventState);
             game.RunFor(1);
             game.PressPlayButton();
         }
@@ -182,7 +182,7 @@ public sealed class GuessWhoGameplayTests
         GiveHammers(game, 40);
         game.TapTile(0, 0);
         game.RunFor(1);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         Assert.Equal([new(0, 0)], game.BrokenTiles);
     }
 
@@ -199,7 +199,7 @@ public sealed class GuessWhoGameplayTests
         game.RunFor(secondsAfterLastHit);
         const int CoinsOfFirstWall = 50;
         Assert.Equal(CoinsOfFirstWall, game.User.Coin);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
         Assert.Equal(2, game.GuessWhoHandler.CurrentStepNumber);
         Assert.Empty(game.BrokenTiles);
@@ -231,7 +231,7 @@ public sealed class GuessWhoGameplayTests
             CoinsOfLastWall = 140;
         Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);
         game.Tap("GuessWhoEndScreen/EndButton");
-        game.RunUntil(() => game.PopupState == EventState.Finished);
+        game.RunUntil(() => game.ShownEventState == EventState.Finished);
         Assert.True(game.GuessWhoHandler.SavedEvent.IsFinishedCompletely);
         Assert.Equal(0, game.HammerCount);
 

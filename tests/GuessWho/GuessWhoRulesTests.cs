@@ -8,21 +8,21 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     private const int FirstWallCoinReward = 10,
         LastWallCoinReward = 20;
 
-    private const int FirstWall = 1,
-        SecondWall = 2,
+    private const int FirstWallNumber = 1,
+        SecondWallNumber = 2,
         StepNumberAfterLastWall = 3;
 
-    private static readonly (int ID, int X, int Y, int Turns) SmallItemInFirstCorner = (ID: 1, X: 0, Y: 0, Turns: 0),
+    private static readonly (int ID, int X, int Y, int Turns) SmallItemInTopLeftCorner = (ID: 1, X: 0, Y: 0, Turns: 0),
         LongItemInSecondColumn = (ID: 2, X: 1, Y: 0, Turns: 2);
 
-    private readonly GuessWhoExtraConfigItem _guessWhoExtraConfig = new()
+    private readonly GuessWhoExtraConfigItem _guessWhoConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
         BoardSteps =
         [
-            CreateWall(columns: 2, rows: 2, SmallItemInFirstCorner, LongItemInSecondColumn),
-            CreateWall(columns: 1, rows: 1, SmallItemInFirstCorner),
+            CreateWall(columns: 2, rows: 2, SmallItemInTopLeftCorner, LongItemInSecondColumn),
+            CreateWall(columns: 1, rows: 1, SmallItemInTopLeftCorner),
         ],
     };
 
@@ -58,9 +58,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void NoHammerIsGivenBeforeTheEnergyOfTheFirstTableRowIsSpent()
     {
-        var handler = StartEventWithHammersForEnergy(firstRow: 5, secondRow: 2);
-        SpendEnergyAndCheck(handler, energy: 2, newHammers: 0, countedEnergy: 2);
-        SpendEnergyAndCheck(handler, energy: 3, newHammers: 1, countedEnergy: 2 + 3 - 5);
+        var handler = StartEventWithHammerPrices(energyInFirstRow: 5, energyInSecondRow: 2);
+        SpendEnergyAndCheckHammers(handler, energy: 2, expectedNewHammers: 0, expectedRemainingEnergy: 2);
+        SpendEnergyAndCheckHammers(handler, energy: 3, expectedNewHammers: 1, expectedRemainingEnergy: 2 + 3 - 5);
     }
 
     /// <summary>
@@ -70,26 +70,26 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ATapThatReachesTheFirstTableRowAlsoGivesTheHammersOfLowerRows()
     {
-        var handler = StartEventWithHammersForEnergy(firstRow: 5, secondRow: 2);
-        SpendEnergyAndCheck(handler, energy: 5, newHammers: 2, countedEnergy: 5 - 2 * 2);
+        var handler = StartEventWithHammerPrices(energyInFirstRow: 5, energyInSecondRow: 2);
+        SpendEnergyAndCheckHammers(handler, energy: 5, expectedNewHammers: 2, expectedRemainingEnergy: 5 - 2 * 2);
     }
 
-    private GuessWhoHandler StartEventWithHammersForEnergy(int firstRow, int secondRow)
+    private GuessWhoHandler StartEventWithHammerPrices(int energyInFirstRow, int energyInSecondRow)
     {
-        _guessWhoExtraConfig.HammerProbability =
+        _guessWhoConfig.HammerProbability =
         [
-            new() { EnergyConsumeAmount = firstRow, Probability = 1 },
-            new() { EnergyConsumeAmount = secondRow, Probability = 1 },
+            new() { EnergyConsumeAmount = energyInFirstRow, Probability = 1 },
+            new() { EnergyConsumeAmount = energyInSecondRow, Probability = 1 },
         ];
         return CreateAndStartEvent();
     }
 
-    private void SpendEnergyAndCheck(GuessWhoHandler handler, int energy, int newHammers, int countedEnergy)
+    private void SpendEnergyAndCheckHammers(GuessWhoHandler handler, int energy, int expectedNewHammers, int expectedRemainingEnergy)
     {
         var hammersBefore = handler.GetEventCurrencyAmount();
         SpendEnergy(handler, energy);
-        Assert.Equal(hammersBefore + newHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(countedEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
+        Assert.Equal(hammersBefore + expectedNewHammers, handler.GetEventCurrencyAmount());
+        Assert.Equal(expectedRemainingEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
     [Fact]
@@ -97,7 +97,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     {
         const int EnergyOfLastRow = 3,
             SurplusEnergy = 1;
-        _guessWhoExtraConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
+        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
         var handler = CreateAndStartEvent();
         SpendEnergy(handler, 2 * EnergyOfLastRow + SurplusEnergy);
         Assert.Equal(SurplusEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
@@ -134,7 +134,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         handler = CreateEventHandler();
         Assert.Equal(1, handler.CurrentWall.GetFoundItemCount());
         Assert.Equal(2, handler.CurrentWall.Items.Count);
-        Assert.True(handler.CurrentWall.GetCell(0, 1).IsDestroyed);
+        Assert.True(handler.CurrentWall.GetCell(0, 1).IsTileBroken);
         Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, LowerTileOverLongItem).FoundItem?.ID);
     }
 
@@ -145,7 +145,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Null(BreakTile(handler, TileOverSmallItem).WallRewards);
         Assert.Null(BreakTile(handler, UpperTileOverLongItem).WallRewards);
         Assert.Single(BreakTile(handler, LowerTileOverLongItem).WallRewards!.Rewards);
-        Assert.Equal(SecondWall, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(EventState.Active, handler.EventState);
         Assert.Empty(GuessWhoSave.TileAreaEntity.DestroyedTilePositions);
@@ -172,19 +172,19 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         BreakTile(CreateAndStartEvent(), TileWithoutItem);
         CloseGame();
         const int ColumnsOfNewSecondWall = 3;
-        _guessWhoExtraConfig.BoardSteps =
+        _guessWhoConfig.BoardSteps =
         [
-            CreateWall(columns: 1, rows: 1, SmallItemInFirstCorner),
-            CreateWall(ColumnsOfNewSecondWall, rows: 3, SmallItemInFirstCorner),
+            CreateWall(columns: 1, rows: 1, SmallItemInTopLeftCorner),
+            CreateWall(ColumnsOfNewSecondWall, rows: 3, SmallItemInTopLeftCorner),
         ];
         var handler = CreateEventHandler();
         // The first wall keeps its two items under three tiles. In the changed config, it has one item under one tile.
         Assert.Equal(2, handler.CurrentWall.Items.Count);
-        var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
+        var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsTileBroken).ToList();
         Assert.Equal(3, tilesOverItems.Count);
 
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
-        Assert.Equal(SecondWall, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
         Assert.Equal(ColumnsOfNewSecondWall, handler.CreateCurrentWall().ColumnCount);
     }
 
@@ -199,9 +199,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         CloseGame();
         var handler = CreateEventHandler();
         var itemToFind = Assert.Single(handler.CurrentWall.Items, item => !item.IsFound);
-        var wholeTile = itemToFind.Cells.Single(cell => !cell.IsDestroyed);
+        var wholeTile = itemToFind.Cells.Single(cell => !cell.IsTileBroken);
         Assert.NotNull(handler.BreakTile(wholeTile).WallRewards);
-        Assert.Equal(SecondWall, handler.CurrentStepNumber);
+        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
     }
 
     [Fact]
@@ -217,8 +217,8 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(3, tilesOverItems.Count);
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(SecondWall, handler.CurrentStepNumber);
-        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(FirstWall)).Amount);
+        Assert.Equal(SecondWallNumber, handler.CurrentStepNumber);
+        Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(FirstWallNumber)).Amount);
     }
 
     [Fact]
@@ -229,14 +229,14 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
             beyondTheLastRow = (2, 2, 2, 0),
             inLastCorner = (1, 2, 2, 0);
         var wall = CreateWall(3, 3, lyingInTopRow, overlappingTheFirst, beyondTheLastRow, inLastCorner);
-        Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(wall, TwoWallGuessWhoEvent.HiddenItems).Count());
-        var placedItems = new GuessWhoWall(wall, TwoWallGuessWhoEvent.HiddenItems, []).Items;
+        Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(wall, TwoWallGuessWhoEvent.HiddenItemKinds).Count());
+        var placedItems = new GuessWhoWall(wall, TwoWallGuessWhoEvent.HiddenItemKinds, []).Items;
         Assert.Equal([lyingInTopRow.ID, inLastCorner.ID], placedItems.Select(item => item.ID));
     }
 
     [Fact]
     public void AWallWithoutColumnsAndItemsHasTwoErrors() =>
-        Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallGuessWhoEvent.HiddenItems).Count());
+        Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallGuessWhoEvent.HiddenItemKinds).Count());
 
     /// <summary>
     /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn with four pictures, one for each quarter: upper
@@ -250,9 +250,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [InlineData("the other hole touches only another corner", 2, 2, "corner corner corner corner")]
     public void AHoleHasAnEdgeNextToUnbrokenTiles(string situation, int x, int y, string expectedEdgePictures)
     {
-        var area = new GuessWhoWall(CreateWall(3, 3), TwoWallGuessWhoEvent.HiddenItems, [new(1, 1), new(x, y)]);
+        var area = new GuessWhoWall(CreateWall(3, 3), TwoWallGuessWhoEvent.HiddenItemKinds, [new(1, 1), new(x, y)]);
         var hole = area.GetCell(1, 1);
-        var edges = Enumerable.Range(0, 4).Select(quarter => GuessWhoTileView.GetQuarterPictureName(area, hole, quarter));
+        var edges = Enumerable.Range(0, 4).Select(quarter => GuessWhoTileView.GetTileQuarterPictureName(area, hole, quarter));
         Assert.Equal($"{situation}: {expectedEdgePictures}", $"{situation}: {string.Join(' ', edges)}");
     }
 
@@ -276,7 +276,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
     private GuessWhoHandler CreateEventHandler()
     {
-        var handler = new TwoWallGuessWhoEvent(Player, SaveCopier.CreateCopy(_guessWhoExtraConfig));
+        var handler = new TwoWallGuessWhoEvent(Player, SaveCopier.CreateCopy(_guessWhoConfig));
         FeatureManager.StartHandler(handler);
         return handler;
     }
@@ -292,19 +292,19 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     private sealed class TwoWallGuessWhoEvent(PlayerSave player, GuessWhoExtraConfigItem extra)
         : GuessWhoHandler(player, CreateConfigWithTwoWalls(), extra)
     {
-        public static List<GuessWhoHiddenItemKind> HiddenItems => [new(), new() { Rows = 2 }];
+        public static List<GuessWhoHiddenItemKind> HiddenItemKinds => [new(), new() { Rows = 2 }];
 
         protected override GuessWhoContent ReadEventContent(string contentLabel) =>
             new()
             {
                 CodeName = "guesswho",
                 MainTutorialIndex = (int)TutorialStepId.GuessWho,
-                Things = HiddenItems,
+                Things = HiddenItemKinds,
             };
 
         private static RecurringEventConfigItem CreateConfigWithTwoWalls()
         {
-            var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(
+            var eventRun = EventRunConfigs.CreateConfigForThisWeek(
                 FeatureIDs.GuessWho,
                 CreateWallReward(1, FirstWallCoinReward),
                 CreateWallReward(2, LastWallCoinReward)

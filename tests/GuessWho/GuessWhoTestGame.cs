@@ -4,8 +4,8 @@ using Tests.TasksTests;
 namespace Tests.GuessWhoTests;
 
 /// <summary>A game on the first day of the event Guess Who.</summary>
-public sealed class GuessWhoTestGame(bool lessons = false)
-    : EnergyEventTestGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsUntilEventStarts, lessons)
+public sealed class GuessWhoTestGame(bool hasTutorials = false)
+    : EnergyEventTestGame("GuessWho", FeatureIDs.GuessWho, (int)TutorialStepId.GuessWho, SecondsUntilEventStarts, hasTutorials)
 {
     private const double SecondsUntilEventStarts = 1_376_400;
 
@@ -29,14 +29,14 @@ public sealed class GuessWhoTestGame(bool lessons = false)
     public void BreakAllTilesOverItems(bool stopsWhenWallIsSolved = false)
     {
         var step = GuessWhoHandler.CurrentStepNumber;
-        foreach (var cell in GuessWhoHandler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList())
+        foreach (var cell in GuessWhoHandler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsTileBroken).ToList())
         {
             TapTile(cell.Position.x, cell.Position.y);
             if (GuessWhoHandler.CurrentStepNumber > step && stopsWhenWallIsSolved)
                 return;
             RunFor(0.8f);
         }
-        this.TapNode(MainPopup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).TileButton.Node);
+        this.TapNode(MainPopup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsTileBroken).TileButton.Node);
         RunUntil(() => PopupName == nameof(RewardPresentationPopup));
         CloseRewardPresentation();
         RunUntil(() => AcceptsInput);

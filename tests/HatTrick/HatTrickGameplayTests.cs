@@ -14,7 +14,7 @@ public sealed class HatTrickGameplayTests
     [Fact]
     public void TheTutorialLeadsToTheFirstOpenedHat()
     {
-        using var game = new HatTrickTestGame(lessons: true);
+        using var game = new HatTrickTestGame(hasTutorials: true);
         AcceptInvitation(game);
         AssertTutorialLeadsToFirstOpenedHat(game);
     }
@@ -22,22 +22,22 @@ public sealed class HatTrickGameplayTests
     [Fact]
     public void TheTutorialStartsAgainAfterACrashAndLeadsToTheFirstOpenedHat()
     {
-        using var game = new HatTrickTestGame(lessons: true);
+        using var game = new HatTrickTestGame(hasTutorials: true);
         AcceptInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         game.GoHome();
         // After the crash, the invitation to the event may open again.
-        if (game.PopupState == EventState.StartTime)
+        if (game.ShownEventState == EventState.StartTime)
             game.PressPlayButton();
         AssertTutorialLeadsToFirstOpenedHat(game);
     }
 
-    private static void GiveWands(HatTrickTestGame game, int count) => game.GiveEventCurrency(count);
+    private static void GiveSticks(HatTrickTestGame game, int count) => game.GiveEventCurrency(count);
 
     private static void AcceptInvitation(HatTrickTestGame game)
     {
-        Assert.Equal(EventState.StartTime, game.PopupState);
+        Assert.Equal(EventState.StartTime, game.ShownEventState);
         game.RunFor(1);
         game.PressPlayButton();
     }
@@ -56,8 +56,8 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(steps, follower.SeenSteps);
         game.RunFor(4);
         // One of three wands is spent, and the hat may have contained another.
-        Assert.InRange(game.WandCount, 2, 3);
-        Assert.Equal(EventState.Active, game.PopupState);
+        Assert.InRange(game.StickCount, 2, 3);
+        Assert.Equal(EventState.Active, game.ShownEventState);
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class HatTrickGameplayTests
     [Theory]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "Nothing in it yet!")]
     [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")] // Players know the wands as canes.
-    public void TappingTheInventoryOrTheWandCounterShowsAMessage(string button, string message)
+    public void TappingTheInventoryOrTheStickCounterShowsAMessage(string button, string message)
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
@@ -104,7 +104,7 @@ public sealed class HatTrickGameplayTests
         save.PickedHats.Add(1);
 
         HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
-        Assert.Equal(7, game.WandCount);
+        Assert.Equal(7, game.StickCount);
         Assert.Single(save.PickedHats);
 
         HatTrickCheats.ChangeSavedEvent(entity => entity.Step = 3);
@@ -126,8 +126,8 @@ public sealed class HatTrickGameplayTests
 
         HatTrickCheats.ResetHatTrick();
         game.RunFor(0.2f);
-        game.CrashAndRestart();
-        Assert.Equal(0, game.WandCount);
+        game.SaveCrashAndWaitForTaskStrip();
+        Assert.Equal(0, game.StickCount);
         Assert.Equal(1, game.HatTrickHandler.CurrentStepNumber);
         Assert.Equal(0, game.HatTrickHandler.SavedHatTrick.CycleCount);
     }
@@ -152,7 +152,7 @@ public sealed class HatTrickGameplayTests
             .PerformAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
             .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
             .PerformAndRecord("take it", game.CloseRewardPanel);
-        var wands = game.WandCount;
+        var wands = game.StickCount;
         const int GemsOfFifthLevel = 4,
             GemsOfLastLevel = 3,
             GemsOfGrandReward = 11;
@@ -162,7 +162,7 @@ public sealed class HatTrickGameplayTests
         scenario.PerformAndRecord("see what it was", game.CloseRewardPresentation);
         game.JoinEvent();
         Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
-        Assert.Equal(wands, game.WandCount);
+        Assert.Equal(wands, game.StickCount);
         Assert.True(game.HatTrickHandler.HasEventStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
 
@@ -170,16 +170,16 @@ public sealed class HatTrickGameplayTests
         {
             game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
             game.GoHome();
-            GiveWands(game, 40);
+            GiveSticks(game, 40);
             game.Tap("RecurringEventHomeIcon/Button");
             game.RunFor(2);
         }
 
         void AssertNewWandsAreCountedAtOnce()
         {
-            GiveWands(game, 2);
+            GiveSticks(game, 2);
             game.RunFrames(2);
-            Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+            Assert.Equal($"{game.StickCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         }
 
         void AssertPopupShowsAllRewardsOfTheLevel()
@@ -187,7 +187,7 @@ public sealed class HatTrickGameplayTests
             var shownRewards = PopupManager
                 .FindActivePopup<HatTrickMainPopup>()!
                 .BunnyRewardsLayout.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
-            Assert.Equal(game.HatTrickHandler.LevelRewards.Count, shownRewards.Count);
+            Assert.Equal(game.HatTrickHandler.CurrentLevelRewards.Count, shownRewards.Count);
         }
     }
 
@@ -195,7 +195,7 @@ public sealed class HatTrickGameplayTests
     public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
     {
         using var game = new HatTrickTestGame();
-        WinRewardsOfFirstLevelAndOpenInventory(game, out var itemRewardCount);
+        WinFirstHatLevelAndOpenInventory(game, out var itemRewardCount);
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.WonRewardsTooltip.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
         // The level also grants coins, and the hats may have contained more rewards.
@@ -211,14 +211,14 @@ public sealed class HatTrickGameplayTests
     public void RewardsThatWereShownWhenThePlayerLeftAreNotShownAgain()
     {
         using var game = new HatTrickTestGame();
-        WinRewardsOfFirstLevelAndOpenInventory(game, out _);
+        WinFirstHatLevelAndOpenInventory(game, out _);
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
         Assert.Empty(game.HatTrickHandler.WonRewards);
     }
 
-    private static void WinRewardsOfFirstLevelAndOpenInventory(HatTrickTestGame game, out int itemRewardCount)
+    private static void WinFirstHatLevelAndOpenInventory(HatTrickTestGame game, out int itemRewardCount)
     {
         game.JoinEvent();
         int[] setsOfWonItems =
@@ -231,7 +231,7 @@ public sealed class HatTrickGameplayTests
             ItemCodes.SportsGearSetId,
         ];
         game.HatTrickHandler.Steps[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
-        GiveWands(game, 40);
+        GiveSticks(game, 40);
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         for (var tap = 0; tap < 3; tap++, game.RunFor(1))
@@ -243,15 +243,15 @@ public sealed class HatTrickGameplayTests
     [Theory]
     [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizeTooltip")]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "HatTrickMainPopup/WonRewardsTooltip")]
-    public void ATapThatClosesAPanelCostsNoWand(string buttonThatOpensPanel, string panelName)
+    public void ATapThatClosesAPanelCostsNoStick(string buttonThatOpensPanel, string panelName)
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
-        GiveWands(game, 40);
+        GiveSticks(game, 40);
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/HatButton")!;
-        var (wands, hatPosition) = (game.WandCount, Camera.WorldToScreen(hat.WorldRect.Center));
+        var (wands, hatPosition) = (game.StickCount, Camera.WorldToScreen(hat.WorldRect.Center));
         game.Tap(buttonThatOpensPanel);
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
@@ -259,10 +259,10 @@ public sealed class HatTrickGameplayTests
         game.Tap(hatPosition);
         game.RunFor(1);
         Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
-        Assert.Equal(wands, game.WandCount);
+        Assert.Equal(wands, game.StickCount);
         game.Tap(hatPosition);
         game.RunFor(1);
-        Assert.Equal(wands - 1, game.WandCount);
+        Assert.Equal(wands - 1, game.StickCount);
     }
 
     [Fact]
@@ -284,47 +284,47 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void TheTaskStripIconAddsEarnedWandsWhenTheyArriveAndOtherWandsAtOnce()
+    public void TheTaskStripIconAddsEarnedSticksWhenTheyArriveAndOtherSticksAtOnce()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        var wandsBefore = game.WandCount;
-        FillEnergyBarTwiceAndStartThird(game);
+        var wandsBefore = game.StickCount;
+        FillTwoEnergyBarsAndStartThird(game);
         game.RunFor(0.2f);
         const int GivenWands = 5,
             BoughtWands = 12;
-        GiveWands(game, GivenWands);
+        GiveSticks(game, GivenWands);
         game.RunFor(0.05f);
-        Assert.Equal($"{wandsBefore + GivenWands}", GetWandCountTextOnIcon(game));
-        BuyWands(game, BoughtWands);
+        Assert.Equal($"{wandsBefore + GivenWands}", GetStickCountTextOnIcon(game));
+        BuySticks(game, BoughtWands);
         game.RunFor(0.05f);
-        Assert.Equal($"{wandsBefore + GivenWands + BoughtWands}", GetWandCountTextOnIcon(game));
+        Assert.Equal($"{wandsBefore + GivenWands + BoughtWands}", GetStickCountTextOnIcon(game));
 
         const float SecondsUntilEarnedWandsArrive = 12;
         game.RunFor(SecondsUntilEarnedWandsArrive);
-        AssertIconMatchesWandsAndEnergy(game);
+        AssertIconMatchesSticksAndEnergy(game);
     }
 
     [Fact]
-    public void TheTaskStripIconShowsAllWandsAtOnceWhileAPopupCoversIt()
+    public void TheTaskStripIconShowsAllSticksAtOnceWhileAPopupCoversIt()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        FillEnergyBarTwiceAndStartThird(game);
+        FillTwoEnergyBarsAndStartThird(game);
         OpenPopupThatCoversIcon();
         game.RunFor(0.2f);
-        GiveWands(game, 5);
+        GiveSticks(game, 5);
         game.RunFor(0.05f);
-        BuyWands(game, 12);
+        BuySticks(game, 12);
         game.RunFor(0.15f);
-        AssertIconMatchesWandsAndEnergy(game);
+        AssertIconMatchesSticksAndEnergy(game);
 
         static void OpenPopupThatCoversIcon() => EarnCoinsPopup.Open();
     }
 
-    private static void FillEnergyBarTwiceAndStartThird(HatTrickTestGame game)
+    private static void FillTwoEnergyBarsAndStartThird(HatTrickTestGame game)
     {
         SpendEnergy(game, game.HatTrickHandler.GetEnergyToFillBar(0));
         SpendEnergy(game, game.HatTrickHandler.GetEnergyToFillBar(1));
@@ -334,27 +334,27 @@ public sealed class HatTrickGameplayTests
     private static void SpendEnergy(HatTrickTestGame game, int energy) =>
         game.HatTrickHandler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
-    private static void BuyWands(HatTrickTestGame game, int count) =>
+    private static void BuySticks(HatTrickTestGame game, int count) =>
         ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(new() { EventID = game.HatTrickHandler.ID, EventCurrency = count }, "test");
 
-    private static string GetWandCountTextOnIcon(HatTrickTestGame game) =>
+    private static string GetStickCountTextOnIcon(HatTrickTestGame game) =>
         ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
     /// <summary>
     /// Checks that the event's icon shows the number of wands, also after one was spent, and the third energy bar, which contains one
     /// energy.
     /// </summary>
-    private static void AssertIconMatchesWandsAndEnergy(HatTrickTestGame game)
+    private static void AssertIconMatchesSticksAndEnergy(HatTrickTestGame game)
     {
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
-        Assert.Equal($"{game.WandCount}", GetWandCountTextOnIcon(game));
+        Assert.Equal($"{game.StickCount}", GetStickCountTextOnIcon(game));
         const int ThirdBar = 2;
         Assert.Equal($"1/{game.HatTrickHandler.GetEnergyToFillBar(ThirdBar)}", icon.ProgressBar.ProgressText!.Text);
-        Assert.Equal($"+{game.HatTrickHandler.GetSticksForFilledBar(ThirdBar)}", icon.RewardStickCountText.Text);
+        Assert.Equal($"+{game.HatTrickHandler.GetSticksForFilledBar(ThirdBar)}", icon.StickRewardCountText.Text);
 
-        game.HatTrickHandler.SpendOneEventCurrency();
+        game.HatTrickHandler.SpendOneCurrencyUnit();
         game.RunFor(0.05f);
-        Assert.Equal($"{game.WandCount}", GetWandCountTextOnIcon(game));
+        Assert.Equal($"{game.StickCount}", GetStickCountTextOnIcon(game));
     }
 
     [Fact]
@@ -372,17 +372,17 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void EnergySpentAfterTheEventGivesNoWands()
+    public void EnergySpentAfterTheEventGivesNoSticks()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        var wands = game.WandCount;
+        var wands = game.StickCount;
         game.ShiftClock(SecondsUntilEventHasEnded);
         game.RunFor(1);
         const int EnergyForSeveralWands = 500;
         SpendEnergy(game, EnergyForSeveralWands);
-        Assert.Equal(wands, game.WandCount);
+        Assert.Equal(wands, game.StickCount);
     }
 
     [Fact]
@@ -391,7 +391,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         GoToBoard(game);
-        game.Board.DestroyItemsWhere(_ => true);
+        game.Board.RemoveItemsWhere(_ => true);
         game.PutItem($"{ItemCodes.MakeupBag4} full", 3, 4);
         // The first tap on the spawner only selects it.
         game.Tap("3,4");
@@ -428,7 +428,7 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         const int LastLevel = 6;
         game.CallCheat("SetHatLevel", $"level={LastLevel}");
-        GiveWands(game, 40);
+        GiveSticks(game, 40);
         game.RunFor(2);
         if (game.ScreenName == "home")
             game.Tap("PlayButtonView/PlayButton");
@@ -440,7 +440,7 @@ public sealed class HatTrickGameplayTests
         game.CloseRewardPanel();
         game.CloseRewardPanel();
         game.CloseRewardPresentation();
-        game.RunUntil(() => game.PopupState == EventState.StartTime);
+        game.RunUntil(() => game.ShownEventState == EventState.StartTime);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -451,17 +451,17 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
-        GiveWands(game, 9);
+        GiveSticks(game, 9);
         OpenHatsUntilFirstLevelIsWon();
         game.RunFor(secondsAfterLastTap);
-        var (coins, wands) = (game.User.Coin, game.WandCount);
+        var (coins, wands) = (game.User.Coin, game.StickCount);
         const int CoinsOfFirstLevel = 20;
         Assert.True(coins >= CoinsOfFirstLevel);
 
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         Assert.True(game.HatTrickHandler.GetCurrentLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
         Assert.Equal(coins, game.User.Coin);
-        Assert.Equal(wands, game.WandCount);
+        Assert.Equal(wands, game.StickCount);
         Assert.Empty(game.HatTrickHandler.SavedHatTrick.PickedHats);
 
         void OpenHatsUntilFirstLevelIsWon()
@@ -477,20 +477,20 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldWandsBeforeTheNewEventRun()
+    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldSticksBeforeTheNewEventRun()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
-        var (coins, remainingWands) = (game.User.Coin, game.WandCount);
+        var (coins, remainingWands) = (game.User.Coin, game.StickCount);
         SaveProgressOfEventRun();
         game.Restart(SecondsInFourWeeks);
         game.GoHome();
-        Assert.Equal(EventState.Finished, game.PopupState);
+        Assert.Equal(EventState.Finished, game.ShownEventState);
 
         game.JoinNextEventRun();
-        Assert.Equal(coins + CoinsPerWand * remainingWands, game.User.Coin);
+        Assert.Equal(coins + CoinsPerStick * remainingWands, game.User.Coin);
         AssertEventRunStartsWithoutProgress();
 
         void SaveProgressOfEventRun()
@@ -505,7 +505,7 @@ public sealed class HatTrickGameplayTests
         {
             const int WandsAtStart = 3;
             Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
-            Assert.Equal(WandsAtStart, game.WandCount);
+            Assert.Equal(WandsAtStart, game.StickCount);
             var save = game.HatTrickHandler.SavedHatTrick;
             Assert.Empty(save.PickedHats);
             Assert.Equal(0, save.CycleCount);
@@ -513,10 +513,10 @@ public sealed class HatTrickGameplayTests
         }
     }
 
-    private const int CoinsPerWand = 2;
+    private const int CoinsPerStick = 2;
 
     [Fact]
-    public void WandsThatRemainAfterTheEndOfTheEventAreExchangedForCoins()
+    public void SticksThatRemainAfterTheEndOfTheEventAreExchangedForCoins()
     {
         using var game = new HatTrickTestGame();
         var expectedCoins = EndEventAndGetExpectedCoins(game);
@@ -531,12 +531,12 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void ACrashAtTheEndOfTheEventDoesNotExchangeRemainingWandsTwice()
+    public void ACrashAtTheEndOfTheEventDoesNotExchangeRemainingSticksTwice()
     {
         using var game = new HatTrickTestGame();
         var expectedCoins = EndEventAndGetExpectedCoins(game);
         game.RunFor(0.5f);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
         Assert.Equal(expectedCoins, game.User.Coin);
@@ -552,21 +552,21 @@ public sealed class HatTrickGameplayTests
         game.ShiftClock(SecondsUntilEventHasEnded);
         game.RunFor(1);
         Assert.Equal(EventState.Finished, game.HatTrickHandler.EventState);
-        Assert.Equal(EventState.Active, game.PopupState);
+        Assert.Equal(EventState.Active, game.ShownEventState);
         game.Tap("HatTrickHatView/HatButton");
         game.RunFor(4);
         var hasFoundBunny = game.HatTrickHandler.GetCurrentLevel() > 1;
         if (hasFoundBunny)
             game.CloseRewardPanel();
         // One of three wands is spent, and the hat may have contained another.
-        Assert.InRange(game.WandCount, 2, 3);
-        var expectedCoins = game.User.Coin + CoinsPerWand * game.WandCount;
+        Assert.InRange(game.StickCount, 2, 3);
+        var expectedCoins = game.User.Coin + CoinsPerStick * game.StickCount;
 
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.CloseRewardPresentation();
         game.RunFor(2);
-        Assert.Equal(EventState.Finished, game.PopupState);
+        Assert.Equal(EventState.Finished, game.ShownEventState);
         return expectedCoins;
     }
 

@@ -7,12 +7,12 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
-    private const int EnergyForSeveralWands = 50,
-        HatsOfFirstLevel = 3;
-    private const int GrandRewardWandCount = 4,
+    private const int EnergyForSeveralSticks = 50,
+        HatCountInFirstLevel = 3;
+    private const int GrandRewardStickCount = 4,
         GrandRewardCoinCount = 100,
         NoCurrencyId = 0;
-    private const float CoinsPerWand = 1.5f;
+    private const float CoinsPerStick = 1.5f;
 
     private readonly HatTrickExtraConfig _hatTrickConfig = new()
     {
@@ -22,15 +22,15 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         GrandRewardData = new()
         {
             Collectables = [CreateCoinReward(GrandRewardCoinCount)],
-            EventCurrencyReward = new() { Quantity = GrandRewardWandCount },
+            EventCurrencyReward = new() { Quantity = GrandRewardStickCount },
         },
-        ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerWand },
+        ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerStick },
     };
 
     /// <summary>The chance that a hat contains the bunny, and the chance that it contains a side reward.</summary>
-    private static readonly (float, float) CertainBunnyChances = (1, 0),
-        CertainSideRewardChances = (0, 1),
-        EmptyHatChances = (0, 0);
+    private static readonly (float, float) ChancesForBunnyOnly = (1, 0),
+        ChancesForSideRewardOnly = (0, 1),
+        ChancesForEmptyHat = (0, 0);
 
     private readonly RecurringEventConfigItem _eventConfig;
 
@@ -54,7 +54,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
             NextBar = 20;
         var expectedEnergyInBar = 0;
         var trick = CreateAndStartEvent();
-        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         SpendEnergyAndCheck(energy: 8, addedWands: 0, filledBar: NoBar);
         SpendEnergyAndCheck(energy: 4, addedWands: 2, filledBar: FirstBar);
         SpendEnergyAndCheck(energy: 40, addedWands: 3, filledBar: NextBar);
@@ -73,21 +73,21 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ATapThatCostsNoEnergyGivesNoWands()
+    public void ATapThatCostsNoEnergyGivesNoSticks()
     {
         var trick = CreateAndStartEvent();
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, EnergyForSeveralWands, SpawnerInfo: default, SpawnerCoordinate: default));
-        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, EnergyForSeveralSticks, SpawnerInfo: default, SpawnerCoordinate: default));
+        Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, trick.PointsInCurrentStep);
     }
 
     [Fact]
-    public void EnergySpentAfterTheEventGivesNoWands()
+    public void EnergySpentAfterTheEventGivesNoSticks()
     {
         var trick = CreateAndStartEvent();
         trick.FinishEvent(EventEndReason.TimeOut);
-        SpendEnergy(trick, EnergyForSeveralWands);
-        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        SpendEnergy(trick, EnergyForSeveralSticks);
+        Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, trick.PointsInCurrentStep);
     }
 
@@ -97,7 +97,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = CreateAndStartEvent();
         Assert.Equal(
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
-            Enumerable.Range(0, HatsOfFirstLevel).Select(hat => trick.OpenHat(hat).RewardType)
+            Enumerable.Range(0, HatCountInFirstLevel).Select(hat => trick.OpenHat(hat).RewardType)
         );
     }
 
@@ -106,7 +106,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         var trick = CreateAndStartEvent();
         // Without configured chances, the bunny is in the last hat.
-        for (var hat = 0; hat < HatsOfFirstLevel; hat++)
+        for (var hat = 0; hat < HatCountInFirstLevel; hat++)
             trick.OpenHat(hat);
         Assert.Equal(FirstLevelCoins, User.Coin);
         Assert.Equal(2, trick.GetCurrentLevel());
@@ -138,12 +138,12 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         [
             CreateHatChances(
                 level: 2,
-                CertainSideRewardChances,
-                CertainSideRewardChances,
-                CertainSideRewardChances,
-                CertainSideRewardChances,
-                CertainSideRewardChances,
-                CertainBunnyChances
+                ChancesForSideRewardOnly,
+                ChancesForSideRewardOnly,
+                ChancesForSideRewardOnly,
+                ChancesForSideRewardOnly,
+                ChancesForSideRewardOnly,
+                ChancesForBunnyOnly
             ),
         ];
         var handler = trick = StartEventAtSecondLevel();
@@ -157,7 +157,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         SecondLevelConfig.SupRewards = [CreateSideReward(coins: 1)];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(level: 2, CertainSideRewardChances, EmptyHatChances, CertainSideRewardChances, EmptyHatChances),
+            CreateHatChances(level: 2, ChancesForSideRewardOnly, ChancesForEmptyHat, ChancesForSideRewardOnly, ChancesForEmptyHat),
         ];
         var trick = StartEventAtSecondLevel();
         Assert.Equal(
@@ -174,7 +174,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         SecondLevelConfig.SupRewards = [CreateSideReward(CoinsOfSideReward)];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(level: 1, CertainSideRewardChances, EmptyHatChances, CertainBunnyChances),
+            CreateHatChances(level: 1, ChancesForSideRewardOnly, ChancesForEmptyHat, ChancesForBunnyOnly),
         ];
         var trick = StartEventAtSecondLevel();
         Assert.Equal(
@@ -190,13 +190,13 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(level: 1, CertainSideRewardChances, CertainSideRewardChances, CertainBunnyChances),
+            CreateHatChances(level: 1, ChancesForSideRewardOnly, ChancesForSideRewardOnly, ChancesForBunnyOnly),
         ];
         Assert.Equal(HatTrickRewardType.Empty, CreateAndStartEvent().OpenHat(0).RewardType);
     }
 
     [Fact]
-    public void TheGrandRewardConsistsOfCoinsAndWands()
+    public void TheGrandRewardConsistsOfCoinsAndSticks()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         Assert.Equal([RewardKind.Collectable, RewardKind.RecurringEventCurrency], trick.GrandPrizeRewards.Select(prize => prize.Kind));
@@ -212,14 +212,14 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void TheNextRoundKeepsTheWandsAndStartsWithAnEmptyEnergyBar()
+    public void TheNextRoundKeepsTheSticksAndStartsWithAnEmptyEnergyBar()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         SpendEnergy(trick, 15);
         var wandsBefore = trick.GetEventCurrencyAmount();
         CompleteRound(trick);
         const int WandsForTwoHats = 2;
-        Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardWandCount, trick.GetEventCurrencyAmount());
+        Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardStickCount, trick.GetEventCurrencyAmount());
         Assert.Equal(EventState.StartTime, trick.EventState);
         Assert.Equal(1, trick.CurrentStepNumber);
         Assert.Equal(0, trick.PointsInCurrentStep);
@@ -239,7 +239,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ReportsContainTheWandCountTheHatCountAndTheLevel()
+    public void ReportsContainTheStickCountTheHatCountAndTheLevel()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         // This completes the first level. The second level has six hats.
@@ -247,7 +247,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         const int OpenedHats = 0,
             ClosedHats = 6,
             Level = 2;
-        Assert.Equal($"hattrick_{WandsAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForReports(gainedPoints: 0));
+        Assert.Equal($"hattrick_{SticksAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForReports(gainedPoints: 0));
     }
 
     [Fact]
@@ -260,39 +260,39 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
-        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReportReason());
+        Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetReasonForStepReward());
     }
 
     [Fact]
-    public void RemainingWandsAreExchangedForCoinsOnce()
+    public void RemainingSticksAreExchangedForCoinsOnce()
     {
         var trick = CreateAndStartEvent();
         const int RemainingWands = 7;
         SavedEvent.EventCurrency = RemainingWands;
-        Assert.NotNull(trick.ExchangeRemainingEventCurrency());
-        Assert.Null(trick.ExchangeRemainingEventCurrency());
-        Assert.Equal((int)MathF.Ceiling(RemainingWands * CoinsPerWand), User.Coin);
+        Assert.NotNull(trick.ConvertRemainingEventCurrency());
+        Assert.Null(trick.ConvertRemainingEventCurrency());
+        Assert.Equal((int)MathF.Ceiling(RemainingWands * CoinsPerStick), User.Coin);
         Assert.Equal(0, SavedEvent.EventCurrency);
     }
 
     [Fact]
-    public void WandsAreNotExchangedIfThePlayerHasNotStartedTheEvent()
+    public void SticksAreNotExchangedIfThePlayerHasNotStartedTheEvent()
     {
         var trick = CreateEventHandler(_eventConfig);
-        Assert.Null(trick.ExchangeRemainingEventCurrency());
-        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Null(trick.ConvertRemainingEventCurrency());
+        Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, User.Coin);
     }
 
     [Theory]
     [InlineData((int)CollectableType.Coin, 0)]
-    [InlineData(NoCurrencyId, CoinsPerWand)]
-    public void WandsAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerWand)
+    [InlineData(NoCurrencyId, CoinsPerStick)]
+    public void SticksAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerWand)
     {
         _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
         var trick = CreateAndStartEvent();
-        Assert.Null(trick.ExchangeRemainingEventCurrency());
-        Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
+        Assert.Null(trick.ConvertRemainingEventCurrency());
+        Assert.Equal(SticksAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, User.Coin);
     }
 
@@ -309,7 +309,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
         Assert.Equal(wands, trick.GetEventCurrencyAmount());
-        Assert.NotNull(trick.ExchangeRemainingEventCurrency());
+        Assert.NotNull(trick.ConvertRemainingEventCurrency());
 
         void ReturnAfterTheEndOfTheEvent()
         {
@@ -340,8 +340,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(level: 1, CertainBunnyChances),
-            CreateHatChances(level: 2, CertainBunnyChances),
+            CreateHatChances(level: 1, ChancesForBunnyOnly),
+            CreateHatChances(level: 2, ChancesForBunnyOnly),
         ];
         return CreateAndStartEvent();
     }
@@ -364,18 +364,18 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
     : HatTrickHandler(player, week, extra)
 {
-    public const int WandsAtStart = 3,
+    public const int SticksAtStart = 3,
         FirstLevelCoins = 10,
         SecondLevelCoins = 20;
 
     public static RecurringEventConfigItem CreateConfigWithTwoLevels()
     {
-        var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(
+        var eventRun = EventRunConfigs.CreateConfigForThisWeek(
             FeatureIDs.HatTrick,
             new() { Id = 1, Collectables = [CreateCoinReward(FirstLevelCoins)] },
             new() { Id = 2, Collectables = [CreateCoinReward(SecondLevelCoins)] }
         );
-        eventRun.InitialEventCurrency = WandsAtStart;
+        eventRun.InitialEventCurrency = SticksAtStart;
         return eventRun;
     }
 

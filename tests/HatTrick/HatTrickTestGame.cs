@@ -3,12 +3,12 @@ using Tests.RecurringEventsTests;
 namespace Tests.HatTrickTests;
 
 /// <summary>A game on the last day of the event Hat Trick, in which the player searches for a bunny in hats.</summary>
-public sealed class HatTrickTestGame(bool lessons = false)
-    : EnergyEventTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsLater: 0, lessons)
+public sealed class HatTrickTestGame(bool hasTutorials = false)
+    : EnergyEventTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsUntilEvent: 0, hasTutorials)
 {
     public HatTrickHandler HatTrickHandler => Master.FeatureManager.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
-    public int WandCount => HatTrickHandler.GetEventCurrencyAmount();
+    public int StickCount => HatTrickHandler.GetEventCurrencyAmount();
 
     public void OpenHatsUntilBunnyIsFound()
     {
@@ -18,7 +18,7 @@ public sealed class HatTrickTestGame(bool lessons = false)
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
             // The bunny may be in the last hat, for which the wands may not be enough.
-            if (WandCount == 0)
+            if (StickCount == 0)
                 GiveEventCurrency(1);
             Tap("HatTrickHatView/HatButton");
             RunFor(0.1f);

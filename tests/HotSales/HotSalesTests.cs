@@ -9,22 +9,22 @@ namespace Tests.HotSalesTests;
 public class HotSalesTests
 {
     private const int SecondsPerDay = 86_400,
-        LevelWithHotSales = 5;
+        PlayerLevelWithHotSales = 5;
 
     /// <summary>A player level at which new item sets have replaced the first make-up and hair items.</summary>
-    private const int PlayerLevelWithSecondMakeupGeneration = 16;
+    private const int PlayerLevelWithReplacedItemSets = 16;
 
     private const int RestockPeriodSeconds = 6 * 3600;
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
-    private static HotSalesSlot GetFirstSlotPaidWithGems() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
+    private static HotSalesSlot GetFirstSlotWithGemPrice() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
     public void TheShopReportsEachItemOfTheHotSalesThatItShows()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         var shown = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         Assert.Equal(ShopTestGame.HotSales.Slots, shown.Select(report => report.Slot));
         Assert.All(shown, report => Assert.Equal(HotSalesSlot.SaleLocation.Shop, report.Location));
     }
@@ -33,9 +33,9 @@ public class HotSalesTests
     public void TappingAnItemCardExplainsTheItemWithoutBuyingIt()
     {
         const int Gems = 100;
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
-        game.TapInOrder("ShopButton");
-        game.Tap(Camera.WorldToScreen(FindShelfCard(GetFirstSlotPaidWithGems()).Node.WorldPosition));
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, Gems);
+        game.TapEach("ShopButton");
+        game.Tap(Camera.WorldToScreen(FindShelfSlotView(GetFirstSlotWithGemPrice()).Node.WorldPosition));
         game.WaitUntilIdle();
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
         Assert.Equal(Gems, game.User.Gem);
@@ -45,13 +45,13 @@ public class HotSalesTests
     public void AnItemCanBeBoughtUntilItIsSoldOut()
     {
         const int Gems = 100;
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, Gems);
         var slot = BuyFirstItemUntilItIsSoldOut(game);
         int gemsLeft = Gems - slot.InitialStock * slot.GemPrice;
         Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
         Assert.Equal(gemsLeft, game.User.Gem);
         Assert.Equal(gemsLeft, game.DisplayedGems);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.RewardsAreaSprite);
         const string OriginForReports = "hotsales_gemspend";
         var bought = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == slot.ItemInfo);
         Assert.Equal(OriginForReports, bought.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
@@ -60,7 +60,7 @@ public class HotSalesTests
     [Fact]
     public void TheItemsOnTheShelfAndTheirRemainingStockAreTheSameAfterARestart()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         BuyFirstItemUntilItIsSoldOut(game);
         string shelfBefore = DescribeItemsOnShelf();
         game.Restart(60);
@@ -70,12 +70,12 @@ public class HotSalesTests
     private static HotSalesSlot BuyFirstItemUntilItIsSoldOut(ShopTestGame game)
     {
         game.User.RemoveAllWonItems();
-        var slot = GetFirstSlotPaidWithGems();
-        game.TapInOrder("ShopButton");
+        var slot = GetFirstSlotWithGemPrice();
+        game.TapEach("ShopButton");
         int onePurchaseTooMany = slot.InitialStock + 1;
         for (int purchase = 0; purchase < onePurchaseTooMany; purchase++)
         {
-            game.Tap(Camera.WorldToScreen(FindShelfCard(slot).PriceButton.Node.WorldPosition));
+            game.Tap(Camera.WorldToScreen(FindShelfSlotView(slot).PriceButton.Node.WorldPosition));
             game.CloseRewardsPopup();
         }
         return slot;
@@ -84,7 +84,7 @@ public class HotSalesTests
     [Fact]
     public void ANewVersionOfTheConfigRestocksTheShelf()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var soldOutSlot = ShopTestGame.HotSales.Slots[0];
         soldOutSlot.SavedSlot.RemainingCount = 0;
 
@@ -98,7 +98,7 @@ public class HotSalesTests
     [Fact]
     public void TheItemForAnAdComesFirstAndTheOthersAreSortedByPrice()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales, gems: 100);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         // The items are chosen at random, so the test looks at the shelf after several restocks.
         for (int restocks = 0; restocks < 6; restocks++)
         {
@@ -120,8 +120,8 @@ public class HotSalesTests
     {
         const int Gems = 100,
             CostOfThreeRestocks = 15;
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
-        game.TapInOrder("ShopButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton");
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, Gems);
+        game.TapEach("ShopButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
         Assert.Equal(StockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
         Assert.Equal(Gems - CostOfThreeRestocks, game.User.Gem);
@@ -134,7 +134,7 @@ public class HotSalesTests
     [Fact]
     public void AfterThreeMissedPeriodsTheShelfIsRestockedOnlyOnce()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var restocks = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
         game.ShiftClock(3 * RestockPeriodSeconds);
         game.RunFor(0.5f);
@@ -144,22 +144,22 @@ public class HotSalesTests
     [Fact]
     public void AfterAFastClockIsCorrectedTheShelfIsRestockedWithinOnePeriod()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         const int SecondsAhead = 3 * SecondsPerDay;
         game.ShiftClock(SecondsAhead);
         game.RunFor(0.5f);
         game.ShiftClock(-SecondsAhead);
         game.RunFor(0.5f);
-        Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, RestockPeriodSeconds * 1000);
+        Assert.InRange(ShopTestGame.HotSales.MsUntilRestock, 1, RestockPeriodSeconds * 1000);
     }
 
     [Fact]
     public void AWatchedAdRestocksTheShelfOncePerPeriod()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
         var soldOutSlot = ShopTestGame.HotSales.Slots[0];
         soldOutSlot.SavedSlot.RemainingCount = 0;
-        game.TapInOrder("ShopButton", "RefreshStockForAdButton");
+        game.TapEach("ShopButton", "RefreshStockForAdButton");
         game.RunFor(AdClip.DurationSeconds);
         game.WaitUntilIdle();
         Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
@@ -173,13 +173,13 @@ public class HotSalesTests
     [Fact]
     public void PlayersOfHighLevelsCanRestockTheShelfOnlyForGems()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
         Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
         const int LowestLevelWithoutAdRestock = 20;
         game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
         Assert.Equal(LowestLevelWithoutAdRestock, game.User.Level);
         Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
         Assert.NotNull(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
     }
@@ -187,27 +187,27 @@ public class HotSalesTests
     [Fact]
     public void BuyingWithoutGemsShowsAMessageAndOpensTheGemShop()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(PlayerLevelWithHotSales);
         game.User.Gem = 0;
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         var card = Node
             .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+            .SlotCards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
             GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(card.PriceButton.Node))
         );
-        Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        Assert.Equal(ShopPurchaseReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
     }
 
     [Fact]
     public void AWatchedAdGrantsTheTappedItemEvenIfTheShelfIsRestockedMeanwhile()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var tapped = ShopTestGame.HotSales.Slots[0];
         // The player pays for this item by watching an ad.
         tapped.SavedSlot.Type = (int)HotSalesSlot.Type.Rewarded;
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         game.Tap("SaleCard");
         game.RunFor(1);
         game.ShiftClock(RestockPeriodSeconds);
@@ -223,9 +223,9 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeSellsAnItemThatIsOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         game.User.RemoveAllWonItems();
-        var slot = GetFirstSlotPaidWithGems();
+        var slot = GetFirstSlotWithGemPrice();
         GiveExactlyEnoughGems();
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
@@ -240,7 +240,7 @@ public class HotSalesTests
         game.CloseRewardsPopup();
         Assert.Equal(1, game.CountWonItems(slot.ItemInfo));
         Assert.Equal(0, game.User.Gem);
-        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
+        Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.RewardsAreaSprite);
 
         void GiveExactlyEnoughGems() => game.User.ChangeGems(slot.GemPrice - game.User.Gem);
     }
@@ -248,14 +248,14 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeOpensTheShopIfThePlayerHasTooFewGems()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
-        var slot = GetFirstSlotPaidWithGems();
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        var slot = GetFirstSlotWithGemPrice();
         slot.SavedSlot.GemPrice = 4;
         game.User.Gem = slot.GemPrice - 1;
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
         var missingGems = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
-        game.TapInOrder("ItemTreeSaleButton");
+        game.TapEach("ItemTreeSaleButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         // The offers of the shop must cover the whole price, and not only the missing gem.
@@ -265,18 +265,18 @@ public class HotSalesTests
     [Fact]
     public void GemsThatAreMissingForARestockAreReportedAsBoughtForTheHotSales()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         OpenShopFromItemTree();
         game.User.Gem = 0;
-        game.TapInOrder("RefreshStockForGemsButton");
-        Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
+        game.TapEach("RefreshStockForGemsButton");
+        Assert.Equal(ShopPurchaseReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
         {
             game.User.Gem = 0;
-            ItemTreePopup.Open(GetFirstSlotPaidWithGems().ItemInfo);
+            ItemTreePopup.Open(GetFirstSlotWithGemPrice().ItemInfo);
             game.WaitUntilIdle();
-            game.TapInOrder("ItemTreeSaleButton");
+            game.TapEach("ItemTreeSaleButton");
             Assert.Equal(nameof(ShopPopup), game.PopupName);
         }
     }
@@ -284,8 +284,8 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeShowsThatAnItemIsSoldOut()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
-        var slot = GetFirstSlotPaidWithGems();
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        var slot = GetFirstSlotWithGemPrice();
         slot.SavedSlot.RemainingCount = 1;
         game.User.Gem = slot.GemPrice;
         ItemTreePopup.Open(slot.ItemInfo);
@@ -305,12 +305,12 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeHasAHotSalesPanelOnlyIfItsItemSetIsOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var setsOnSale = ShopTestGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
         var otherSet = Enumerable
             .Range(10, 20)
             .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentGeneration(set) != null);
-        Assert.True(HasSalesPanel(GetFirstSlotPaidWithGems().ItemInfo.SetID));
+        Assert.True(HasSalesPanel(GetFirstSlotWithGemPrice().ItemInfo.SetID));
         Assert.False(HasSalesPanel(otherSet));
 
         bool HasSalesPanel(int set)
@@ -327,10 +327,14 @@ public class HotSalesTests
     [Fact]
     public void ATaskReportsAnItemOnSaleOncePerWantedCopy()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         const int WantedCopies = 2;
-        var (slot, shown) = (GetFirstSlotPaidWithGems(), new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>());
-        var task = CustomerTask.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, WantedCopies)], coinReward: 10, interval: 0);
+        var (slot, shown) = (GetFirstSlotWithGemPrice(), new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>());
+        var task = CustomerTask.CreateShortTask(
+            [new(slot.ItemInfo.SetID, slot.ItemInfo.Level, WantedCopies)],
+            coinReward: 10,
+            adIntervalMs: 0
+        );
         TaskAnalytics.ReportTaskShown(task, game.Master.PlayerSave, boardWeekEntity: null);
         Assert.Equal(Enumerable.Repeat(slot.SavedSlot, WantedCopies), shown.Select(report => report.Slot.SavedSlot));
     }
@@ -339,7 +343,7 @@ public class HotSalesTests
     public void NewSalesBeginAfterTheirStartTimeWhenThePlayerReachesTheUnlockLevel()
     {
         const int SecondsUntilStart = 60;
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales, gems: 100);
         // Pays for a restock, to check below that the number of paid restocks is not kept for the new sales.
         Assert.Equal(StockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
         var config = SaveCopier.CreateCopy(HotSalesFeature.Config.Value);
@@ -395,21 +399,21 @@ public class HotSalesTests
     [InlineData(12, "9")]
     public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         Assert.Equal(offeredLevels, GetOfferedMakeupLevelsText(game, wantedLevel, isPaidByAd: false));
     }
 
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
-        Assert.Equal("4 6 7", GetOfferedMakeupLevelsText(game, wantedLevel: 7, isPaidByAd: true));
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        Assert.Equal("4 6 7", GetOfferedMakeupLevelsText(game, levelWantedByCustomer: 7, isPaidByAd: true));
     }
 
     /// <summary>Fills a slot often enough to get each item that it can offer.</summary>
-    private static string GetOfferedMakeupLevelsText(ShopTestGame game, int wantedLevel, bool isPaidByAd)
+    private static string GetOfferedMakeupLevelsText(ShopTestGame game, int levelWantedByCustomer, bool isPaidByAd)
     {
-        var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
+        var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, levelWantedByCustomer)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickItemsForSlots().Single().ItemInfo).ToList();
         Assert.All(offered, item => Assert.Equal(ItemSetIDs.MakeUp, item.SetID));
         return string.Join(' ', offered.Select(item => item.Level).Distinct().Order());
@@ -419,7 +423,7 @@ public class HotSalesTests
     [Fact]
     public void TheMostValuableWantedItemIsSoldForGemsAndAnItemOfAnotherSetForAnAd()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
         const int SlotForAd = 1,
             SlotForGems = 2;
@@ -434,8 +438,8 @@ public class HotSalesTests
     [Fact]
     public void WithoutWantedItemsOnlyItemsThatThePlayerCanMakeAreOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
-        var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
+        var picker = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 3, arePaidByAds: false);
         Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickItemsForSlots().Single()), slot =>
             Assert.NotEqual(UnobtainableSetId, slot.ItemInfo.SetID)
         );
@@ -444,7 +448,7 @@ public class HotSalesTests
     [Fact]
     public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6. Only level 5 stays discovered.
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], maxItemsPerSet: 3, arePaidByAds: false);
         foreach (int undiscoveredLevel in (int[])[4, 6])
@@ -461,10 +465,10 @@ public class HotSalesTests
     [Fact]
     public void HotSalesOfferItemsForTheFirstTaskThatThePlayerCannotComplete()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var tasks = game.Master.PlayerSave.BoardTask;
         var activeTasks = tasks.ActiveTasks;
-        var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
+        var picker = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 3, arePaidByAds: false);
         picker.TesterLog = HotSalesTesterLog.Instance;
         // Creating the picker replaced the tasks, so they are restored here.
         tasks.DynamicTaskEnabled = false;
@@ -493,7 +497,7 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithSecondMakeupGeneration);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithReplacedItemSets);
         var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
         var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
         Assert.NotEqual(ItemSetIDs.MakeUp, newMakeup.SetID);
@@ -527,9 +531,9 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedEachItemIsOnTheShelfOnlyOnce()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithSecondMakeupGeneration);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithReplacedItemSets);
         bool[] arePaidByAds = [false, false, false, false];
-        var shelf = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 9, arePaidByAds)
+        var shelf = CreateItemPicker(game, itemsWantedByCustomers: [], maxItemsPerSet: 9, arePaidByAds)
             .PickItemsForSlots()
             .ConvertAll(slot => slot.ItemInfo.ToGrantedItemInfo());
         Assert.Equal(shelf.Distinct(), shelf);
@@ -538,7 +542,7 @@ public class HotSalesTests
     [Fact]
     public void AnItemThatWasOnSaleBeforeItsSetWasReplacedIsSoldAsTheNewItem()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithSecondMakeupGeneration);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithReplacedItemSets);
         var oldMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1);
         Assert.Equal(oldMakeup.ToGrantedItemInfo(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
     }
@@ -546,7 +550,7 @@ public class HotSalesTests
     [Fact]
     public void TheTesterLogDoesNotChangeWhichItemsAreOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         Assert.Equal(PickShelf(HotSalesTesterLog.Instance), PickShelf(log: null));
 
@@ -561,7 +565,7 @@ public class HotSalesTests
     [Fact]
     public void TheTesterLogExplainsInSixStepsHowTheItemOfASlotWasChosen()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         Rng.SetSeed(3);
         picker.TesterLog = HotSalesTesterLog.Instance;
@@ -575,7 +579,7 @@ public class HotSalesTests
     [Fact]
     public void ANewTesterLogBeginsWithEntriesThatBelongToNoShopSlot()
     {
-        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         picker.TesterLog = HotSalesTesterLog.Instance;
         picker.PickItemsForSlots();
@@ -589,7 +593,7 @@ public class HotSalesTests
     private static HotSalesItemPicker CreateItemPickerForThreeSlots(ShopTestGame game) =>
         CreateItemPicker(game, [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7)], 1, false, false, true);
 
-    private static ShelfSlotView FindShelfCard(HotSalesSlot slot) =>
+    private static ShelfSlotView FindShelfSlotView(HotSalesSlot slot) =>
         Node.Root.GetComponentsInChildren<ShelfSlotView>().Single(card => card.Slot == slot);
 
     private static string DescribeItemsOnShelf() =>
@@ -602,12 +606,12 @@ public class HotSalesTests
     /// Creates a picker that can offer all items of some sets. The value and the price of an item are equal to its level. The player has
     /// discovered all items.
     /// </summary>
-    /// <param name="wantedItems">The items that customers want.</param>
+    /// <param name="itemsWantedByCustomers">The items that customers want.</param>
     /// <param name="maxItemsPerSet">The maximum number of items of one set on the shelf.</param>
     /// <param name="arePaidByAds">For each slot, whether its item is paid for by watching an ad.</param>
     private static HotSalesItemPicker CreateItemPicker(
         ShopTestGame game,
-        ItemInfo[] wantedItems,
+        ItemInfo[] itemsWantedByCustomers,
         int maxItemsPerSet,
         params bool[] arePaidByAds
     )
@@ -668,7 +672,7 @@ public class HotSalesTests
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks =
         [
-            .. wantedItems.Select(item => new CustomerTask
+            .. itemsWantedByCustomers.Select(item => new CustomerTask
             {
                 BoardTaskType = BoardTaskType.Default,
                 Goals = [new(item.SetID, item.Level, 1)],

@@ -6,15 +6,18 @@ public class CouponHandlerTests
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"boosters":null,"items":[{"set_id":11}]}]}""")]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"boosters":[{"id":1}]}]}""")]
     [InlineData("""{"coupons":[{"coupon_id":"a","is_active":true,"currencies":[{"id":1}]}]}""")]
-    public async Task AnActiveCouponWithARewardIsShownAsMail(string response) => Assert.Equal(1, await CountMailsInResponse(response));
+    public async Task AnActiveCouponWithARewardIsShownAsMail(string response) => Assert.Equal(1, await FetchCouponsAndCountMails(response));
 
     [Fact]
     public async Task AnInactiveCouponIsNotShownAsMail() =>
-        Assert.Equal(0, await CountMailsInResponse("""{"coupons":[{"coupon_id":"a","is_active":false,"items":[{"set_id":11}]}]}"""));
+        Assert.Equal(0, await FetchCouponsAndCountMails("""{"coupons":[{"coupon_id":"a","is_active":false,"items":[{"set_id":11}]}]}"""));
 
     [Fact]
     public async Task ACouponThatOnlyCompletesATutorialStepIsNotShownAsMail() =>
-        Assert.Equal(0, await CountMailsInResponse("""{"coupons":[{"coupon_id":"a","is_active":true,"tutorial_steps":[{"index":29}]}]}"""));
+        Assert.Equal(
+            0,
+            await FetchCouponsAndCountMails("""{"coupons":[{"coupon_id":"a","is_active":true,"tutorial_steps":[{"index":29}]}]}""")
+        );
 
     /// <summary>Even a valid coupon is not shown if its list has an error.</summary>
     [Theory]
@@ -24,11 +27,11 @@ public class CouponHandlerTests
     [InlineData("no list", "{}")]
     public async Task ACouponListWithAnErrorGivesNoMails(string error, string response)
     {
-        var mailCount = await CountMailsInResponse(response);
+        var mailCount = await FetchCouponsAndCountMails(response);
         Assert.True(mailCount == 0, $"{mailCount} mails although the response has {error}");
     }
 
-    private static async Task<int> CountMailsInResponse(string response)
+    private static async Task<int> FetchCouponsAndCountMails(string response)
     {
         var handler = new CouponHandler("rosie", new TestCouponClient(response));
         Assert.True(await handler.TryFetchCoupons());

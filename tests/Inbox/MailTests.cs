@@ -25,7 +25,7 @@ public sealed class MailTests : ScreenTestBase
     /// <summary>Changes the server's response to a claim. Null means that the response gets lost.</summary>
     private Func<HttpResponse, HttpResponse?> _modifyClaimResponse = response => response;
 
-    private bool _hasServerWithdrawnMails;
+    private bool _isServerMailListEmpty;
 
     /// <summary>If not null, the server answers each request for the list of mails with this response.</summary>
     private HttpResponse? _outdatedMailListResponse;
@@ -40,7 +40,7 @@ public sealed class MailTests : ScreenTestBase
         Game.Start();
         Game.RunFor(1);
         Game.User.Level = 3;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(Game.User, IsEventBoard: false));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(Game.User, IsOnEventBoard: false));
         Game.RunFor(1);
         _gemsBeforeClaim = Game.User.Gem;
     }
@@ -82,7 +82,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AMailClaimWhoseResponseWasLostCanBeRepeatedAfterACrash()
     {
-        ClaimMailWithoutGettingAResponse();
+        ClaimMailAndLoseResponse();
         Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
 
         CrashAndRestart();
@@ -124,8 +124,8 @@ public sealed class MailTests : ScreenTestBase
     public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
     {
         OpenMail();
-        _hasServerWithdrawnMails = true;
-        ClaimOpenMailWithStatusCode(statusCode: 200);
+        _isServerMailListEmpty = true;
+        ClaimOpenMailAndRespondWith(statusCode: 200);
         AssertMailIsClaimedOnce();
         CrashAndRestart();
         AssertMailIsClaimedOnce();
@@ -135,11 +135,11 @@ public sealed class MailTests : ScreenTestBase
     public void AFailedMailClaimCanBeRepeatedEvenIfTheServerNoLongerListsTheMail()
     {
         OpenMail();
-        _hasServerWithdrawnMails = true;
-        ClaimOpenMailWithStatusCode(statusCode: 500);
+        _isServerMailListEmpty = true;
+        ClaimOpenMailAndRespondWith(statusCode: 500);
         AssertMailIsNotClaimed();
 
-        ClaimOpenMailWithStatusCode(statusCode: 200);
+        ClaimOpenMailAndRespondWith(statusCode: 200);
         AssertMailIsClaimedOnce();
         CrashAndRestart();
         AssertMailIsClaimedOnce();
@@ -163,7 +163,7 @@ public sealed class MailTests : ScreenTestBase
         PlayerDataFiles.IsLockedByOtherProgram = null;
 
         // If the claim had been saved as pending, the mail would stay in the inbox after the server has withdrawn it.
-        _hasServerWithdrawnMails = true;
+        _isServerMailListEmpty = true;
         Game.Restart();
         Assert.Equal(0, InboxMailCount);
     }
@@ -230,7 +230,7 @@ public sealed class MailTests : ScreenTestBase
 
         var before = OwnedRewardCounter.CountOwnedRewards(User);
         Tap("ClaimButton");
-        RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSetId, level: 3, 2), RewardEntry.CreateBooster(AxeBoosterId, 3)];
+        RewardEntry[] rewards = [RewardEntry.CreateForItem(MakeupSetId, level: 3, 2), RewardEntry.CreateForBooster(AxeBoosterId, 3)];
         Assert.Equal(OwnedRewardCounter.SumRewardAmountsByKey(rewards), User.GetRewardsGainedSince(before));
 
         // The welcome mail is the first one in the inbox. Without it, only the new mail is left.
@@ -240,13 +240,13 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void DeletingAllMailsAlsoDeletesAPendingClaim()
     {
-        ClaimMailWithoutGettingAResponse();
+        ClaimMailAndLoseResponse();
         var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
         Assert.True(badge.Active);
 
         InboxService.DeleteAllMails();
         Assert.False(badge.Active);
-        _hasServerWithdrawnMails = true;
+        _isServerMailListEmpty = true;
         WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.Equal(0, InboxMailCount);
@@ -267,7 +267,7 @@ public sealed class MailTests : ScreenTestBase
 
         HttpResponse RequestMailList()
         {
-            var player = Game.Master.LeaderboardController.LeaderboardEntity;
+            var player = Game.Master.BackendAccountController.LeaderboardEntity;
             return _server.ProcessRequest(
                 new(BackendApiConfig.GetCouponListEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } }
             );
@@ -288,7 +288,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void ACouponForATutorialStepCompletesTheStep()
     {
-        Assert.Equal(1, SendTutorialCouponAndCountClaims((int)TutorialStepId.TakeFirstBox));
+        Assert.Equal(1, CountClaimsOfTutorialCoupon((int)TutorialStepId.TakeFirstBox));
 
         // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
         WaitUntilSaveIsWritten();
@@ -299,14 +299,14 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void ACouponForAnUnknownTutorialStepIsNotUsed()
     {
-        Assert.Equal(0, SendTutorialCouponAndCountClaims(UnknownTutorialStepId));
+        Assert.Equal(0, CountClaimsOfTutorialCoupon(UnknownTutorialStepId));
 
         WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.False(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
-    private int SendTutorialCouponAndCountClaims(int step)
+    private int CountClaimsOfTutorialCoupon(int tutorialStepId)
     {
         var claimCount = 0;
         _modifyClaimResponse = response =>
@@ -318,7 +318,7 @@ public sealed class MailTests : ScreenTestBase
             new()
             {
                 coupon_id = "tutorial",
-                tutorial_steps = [new() { index = step }],
+                tutorial_steps = [new() { index = tutorialStepId }],
                 is_active = true,
             }
         );
@@ -379,7 +379,7 @@ public sealed class MailTests : ScreenTestBase
         {
             if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
                 return new(403);
-            if (_hasServerWithdrawnMails && request.Url.Contains("/coupon?"))
+            if (_isServerMailListEmpty && request.Url.Contains("/coupon?"))
                 return new(200, """{"coupons":[]}""");
             if (_outdatedMailListResponse != null && request.Url.Contains("/coupon?"))
                 return _outdatedMailListResponse;
@@ -419,11 +419,11 @@ public sealed class MailTests : ScreenTestBase
             }
         );
 
-    private void SendMail(CouponDTO mail) => _server.AddCoupon(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, mail);
+    private void SendMail(CouponDTO mail) => _server.AddCoupon(Game.Master.BackendAccountController.LeaderboardEntity.corvane_id, mail);
 
     private void RefreshMailsFromServer()
     {
-        Game.Master.LeaderboardController.RefreshLeaderboards().FireAndForget();
+        Game.Master.BackendAccountController.RefreshLeaderboards().FireAndForget();
         Game.RunFor(1);
     }
 
@@ -434,7 +434,7 @@ public sealed class MailTests : ScreenTestBase
         Game.Start();
     }
 
-    private void ClaimMailWithoutGettingAResponse()
+    private void ClaimMailAndLoseResponse()
     {
         _modifyClaimResponse = _ => null;
         OpenMail();
@@ -456,7 +456,7 @@ public sealed class MailTests : ScreenTestBase
     }
 
     /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
-    private void ClaimOpenMailWithStatusCode(int statusCode)
+    private void ClaimOpenMailAndRespondWith(int statusCode)
     {
         _modifyClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");

@@ -12,7 +12,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         FirstPage = 0,
         SecondPage = 1;
 
-    private const string AnyPlaceOnPage = "px:560,1300";
+    private const string AnyPointOnPage = "px:560,1300";
 
     /// <summary>The album has to scroll to these items.</summary>
     private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
@@ -29,13 +29,13 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheDiscoveryStateOfAnItemOnlyImproves()
     {
         int gems = User.Gem;
-        Assert.True(ItemAlbum.TryMarkSeenElsewhere(PhotoItem));
+        Assert.True(ItemAlbum.TryMarkSeen(PhotoItem));
         Assert.True(ItemAlbum.IsUndiscovered(PhotoItem));
         Assert.True(ItemAlbum.TryMarkFound(PhotoItem));
         Assert.False(ItemAlbum.IsUndiscovered(PhotoItem));
 
         Assert.False(ItemAlbum.TryMarkFound(PhotoItem));
-        Assert.False(ItemAlbum.TryMarkSeenElsewhere(PhotoItem));
+        Assert.False(ItemAlbum.TryMarkSeen(PhotoItem));
         Assert.Equal(gems, User.Gem);
     }
 
@@ -86,7 +86,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         var setsOfItemChains = CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel().SelectMany(link => link.ProductSetIds);
         Assert.Distinct(setsInAlbum);
         Assert.Empty(setsOfItemChains.Except(setsInAlbum));
-        Assert.DoesNotContain(ItemAlbum.CollectionData.AlwaysDiscoveryItems, ItemAlbum.IsInCollection);
+        Assert.DoesNotContain(ItemAlbum.CollectionData.AlwaysDiscoveryItems, ItemAlbum.IsVisibleInCollection);
 
         const int PlacesInARow = 16;
         Assert.All(setsInAlbum, set =>
@@ -112,7 +112,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void ADoubleTapOrACrashDoesNotGrantAGemTwice()
     {
-        GoHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem, NextPhotoItem, ChestOnSecondPage);
         int gems = User.Gem;
         WaitUntilAlbumHasScrolledToItemWithGem();
         var gemButton = Game.GetScreenPosition("ClaimGemButton");
@@ -130,15 +130,15 @@ public class ItemAlbumTests : HomeScreenTestBase
         void WaitUntilAlbumHasScrolledToItemWithGem()
         {
             Game.RunFor(6);
-            Assert.True(IsItemSetOfFirstPageVisible(PhotoItem.SetID));
-            Assert.False(IsFirstRowVisible());
+            Assert.True(IsItemSetVisibleOnFirstPage(PhotoItem.SetID));
+            Assert.False(IsFirstRowOfPageVisible());
         }
     }
 
     [Fact]
     public void TheAlbumOpensOnThePageWithAnUncollectedGem()
     {
-        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsToClaim(ChestOnSecondPage);
         Game.RunFor(2);
         Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
         Assert.Equal(SecondPage, AlbumPopup.TabPager.CurrentPage);
@@ -151,12 +151,12 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void TheAlbumShowsTheItemsOfASetInTheOrderOfTheirLevels()
     {
-        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsToClaim(ChestOnSecondPage);
         Game.RunFor(2);
         var row = AlbumPopup.ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionRowView>(activeOnly: true)[0];
         // The name of a picture ends with the level of its item.
         var levels = row
-            .StickerGrid.GetComponentsInChildren<ItemCollectionItemView>()
+            .ItemGrid.GetComponentsInChildren<ItemCollectionItemView>()
             .ConvertAll(sticker => sticker.ItemImage.Sprite!.Name.Split('_')[^1]);
         Assert.Equal(Enumerable.Range(1, levels.Count).Select(level => $"{level}"), levels);
     }
@@ -170,7 +170,7 @@ public class ItemAlbumTests : HomeScreenTestBase
 
         TapTab(SecondPage);
         Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
-        Assert.True(IsFirstRowVisible());
+        Assert.True(IsFirstRowOfPageVisible());
 
         void SwipeToFirstPage()
         {
@@ -185,30 +185,30 @@ public class ItemAlbumTests : HomeScreenTestBase
         OpenSecondPageOfAlbum();
         TapTab(FirstPage);
         ScrollDown();
-        Assert.False(IsFirstRowVisible());
+        Assert.False(IsFirstRowOfPageVisible());
 
         TapTab(FirstPage);
         Assert.Equal(FirstPage, AlbumPopup.ActiveTabIndex);
-        Assert.True(IsFirstRowVisible());
+        Assert.True(IsFirstRowOfPageVisible());
 
         void ScrollDown()
         {
-            Game.ScrollWheel(AnyPlaceOnPage, -6);
+            Game.ScrollWheel(AnyPointOnPage, -6);
             Game.RunFor(1);
         }
     }
 
     private void OpenSecondPageOfAlbum()
     {
-        GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
+        GoHomeAndOpenAlbumWithGemsToClaim(ChestOnSecondPage);
         Game.RunFor(2);
         // Collects the gem, because the album would otherwise scroll back to it.
         Tap("ClaimGemButton");
     }
 
-    private static bool IsFirstRowVisible() => AlbumPopup.ActiveTabPage.IsRowVisible(0);
+    private static bool IsFirstRowOfPageVisible() => AlbumPopup.ActiveTabPage.IsRowVisible(0);
 
-    private static bool IsItemSetOfFirstPageVisible(int itemSetId) =>
+    private static bool IsItemSetVisibleOnFirstPage(int itemSetId) =>
         AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(FirstPage).IndexOf(itemSetId));
 
     private void TapTab(int tab)
@@ -220,7 +220,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void ASlowSwipeChangesTheAlbumPageWithoutADelay()
     {
-        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         // The album first scrolls to the item with the gem.
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
@@ -233,13 +233,13 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void ThePlayerCanCollectTheNextGemWhileTheAlbumScrolls()
     {
-        GoHomeAndOpenAlbumWithGemsFor(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
+        GoHomeAndOpenAlbumWithGemsToClaim(new(ItemSetIDs.MakeUpBag, 1), new(ItemSetIDs.MakeUp, 1), PhotoItem);
         int gems = User.Gem;
         CollectFirstTwoGems();
         Assert.Equal(gems + 2, User.Gem);
 
         // After that, the album scrolls to the third gem.
-        Game.RunUntil(() => FindVisibleGemButtons().Count > 0);
+        Game.RunUntil(() => FindVisibleClaimGemButtons().Count > 0);
         AssertAlbumIsScrolling();
         Game.Tap("ClaimGemButton");
         Game.RunFor(1);
@@ -248,7 +248,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         void CollectFirstTwoGems()
         {
             Game.RunFor(2);
-            var places = FindVisibleGemButtons().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
+            var places = FindVisibleClaimGemButtons().ConvertAll(sticker => Camera.WorldToScreen(sticker.WorldRect.Center));
             Assert.Equal(2, places.Count);
             foreach (var place in places)
             {
@@ -268,9 +268,9 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void ATouchStopsTheAutomaticScroll()
     {
-        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         RunUntilAlbumScrolls();
-        Game.Tap(AnyPlaceOnPage);
+        Game.Tap(AnyPointOnPage);
         float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
@@ -280,18 +280,18 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void AfterATouchStoppedTheAutomaticScrollATapOnTheOpenTabContinuesIt()
     {
-        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         RunUntilAlbumScrolls();
-        Game.Tap(AnyPlaceOnPage);
+        Game.Tap(AnyPointOnPage);
         Game.TapNode(AlbumPopup.TabBar.buttons[FirstPage].Node);
         Game.RunFor(3);
-        Assert.True(IsItemSetOfFirstPageVisible(PhotoItem.SetID));
+        Assert.True(IsItemSetVisibleOnFirstPage(PhotoItem.SetID));
     }
 
     [Fact]
     public void TheAutomaticScrollDoesNotStartWhileThePlayerHoldsThePage()
     {
-        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         ReopenAlbumAndHoldPageAtOnce();
         float held = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(2);
@@ -314,7 +314,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [InlineData(1)]
     public void ScrollingAfterPeelingOffAStickerShowsAllStickersCompletely(float secondsUntilScroll)
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
         Game.Tap("ClaimGemButton");
@@ -330,7 +330,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         void ScrollDownAndUpAgain()
         {
             foreach (int notches in new[] { -20, -20, 60 })
-                Game.ScrollWheel(AnyPlaceOnPage, notches);
+                Game.ScrollWheel(AnyPointOnPage, notches);
             Game.RunFor(1);
         }
     }
@@ -338,7 +338,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void TheAlbumShowsTheNewLanguageAfterALanguageChange()
     {
-        GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         string name = GetText("ItemSetNameText");
         Localizer.Instance.SelectLanguage("ja");
         Game.Master.RestartApp();
@@ -352,21 +352,21 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void TheAlbumStillScrollsToAnItemOfARetiredChain()
     {
         const int SportsGearRetirementLevel = 17;
-        SetPlayerLevelAndGoHome(user =>
+        ReachPrizeWheelLevelAndGoHome(user =>
         {
             user.Level = SportsGearRetirementLevel;
             PlayerCheats.ArchiveOverdueItemChains();
         });
-        OpenAlbumWithGemsFor(new ItemInfo(ItemSetIDs.SportsGear, 3));
+        OpenAlbumWithGemsToClaim(new ItemInfo(ItemSetIDs.SportsGear, 3));
         const int SecondsUntilAlbumHasScrolled = 6;
         Game.RunFor(SecondsUntilAlbumHasScrolled);
-        Assert.True(IsItemSetOfFirstPageVisible(ItemSetIDs.SportsGear));
+        Assert.True(IsItemSetVisibleOnFirstPage(ItemSetIDs.SportsGear));
         Assert.True(IsVisible("ClaimGemButton"));
     }
 
     private void RunUntilAlbumScrolls() => Game.RunFor(0.5f);
 
-    private static List<Node> FindVisibleGemButtons()
+    private static List<Node> FindVisibleClaimGemButtons()
     {
         var view = AlbumPopup.ActiveTabPage.Node.WorldRect;
         return AlbumPopup
@@ -375,13 +375,13 @@ public class ItemAlbumTests : HomeScreenTestBase
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
-    private void GoHomeAndOpenAlbumWithGemsFor(params ItemInfo[] itemsWithGem)
+    private void GoHomeAndOpenAlbumWithGemsToClaim(params ItemInfo[] itemsWithGem)
     {
-        SetPlayerLevelAndGoHome();
-        OpenAlbumWithGemsFor(itemsWithGem);
+        ReachPrizeWheelLevelAndGoHome();
+        OpenAlbumWithGemsToClaim(itemsWithGem);
     }
 
-    private void OpenAlbumWithGemsFor(params ItemInfo[] itemsWithGem)
+    private void OpenAlbumWithGemsToClaim(params ItemInfo[] itemsWithGem)
     {
         Player
             .RewardClaimableItemList.ToList()

@@ -15,18 +15,18 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
 
     /// <summary>The washbasin is the first bathroom spawner that gives items. The levels below it are only parts of a spawner.</summary>
     private const int BathroomSpawnerSetId = 30,
-        SpawnerPartLevel = 1,
-        WashbasinLevel = 4;
+        SpawnerPartItemLevel = 1,
+        WashbasinItemLevel = 4;
 
     /// <summary>A player of this level has passed the levels of all boxes except the camera box.</summary>
-    private const int LevelAfterFiveBoxes = 9,
-        CameraBoxLevel = 10;
+    private const int PlayerLevelAfterFiveBoxes = 9,
+        PlayerLevelForCameraBox = 10;
     private const int GameVersionWithCameraBox = 400;
 
     private static DiscoveryBoxHomeIcon HomeIcon =>
         BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
-    private IEnumerable<int> WonBoxSetIds =>
+    private IEnumerable<int> GrantedBoxSetIds =>
         User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBoxSetId and <= CameraBoxSetId).Order();
 
     [Fact]
@@ -38,8 +38,8 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         var popup = WaitForDiscoveryBoxPopup();
         Assert.Equal(OneOfTwoLevelsReached, popup.ProgressBar.ProgressText!.Text);
         Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
-        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, WashbasinLevel), popup.UnlockedSpawnerImage.Sprite);
-        Assert.Empty(WonBoxSetIds);
+        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, WashbasinItemLevel), popup.UnlockedSpawnerImage.Sprite);
+        Assert.Empty(GrantedBoxSetIds);
         Tap("ContinueButton");
         Assert.Equal(OneOfTwoLevelsReached, HomeIcon.ProgressText.Text);
     }
@@ -83,11 +83,11 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         ReachNextPlayerLevel();
         Assert.Equal(BothLevelsReached, WaitForDiscoveryBoxPopup().ProgressBar.ProgressText!.Text);
         Assert.Equal(BothLevelsReached, HomeIcon.ProgressText.Text);
-        Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
+        Assert.Equal([BathroomBoxSetId], GrantedBoxSetIds);
 
         RestartWithChangedSave();
         Tap("HomeButton");
-        Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
+        Assert.Equal([BathroomBoxSetId], GrantedBoxSetIds);
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
@@ -95,7 +95,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = CameraBoxLevel - 1 }];
+        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = PlayerLevelForCameraBox - 1 }];
         var config = DiscoveryBoxLevelRange.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableBoxConfigs.Count);
     }
@@ -103,7 +103,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = CameraBoxLevel }];
+        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = PlayerLevelForCameraBox }];
         var config = DiscoveryBoxLevelRange.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableBoxConfigs.Count);
     }
@@ -112,7 +112,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     public void EachDiscoveryStageShowsTheSpawnerThatItsBoxUnlocks()
     {
         var shownSpawners = DiscoveryBoxLevelRange.BoxesConfig.AvailableBoxConfigs.Select(box =>
-            $"{DiscoveryBoxLevelRange.FindStageOfPreviousLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
+            $"{DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(box.RewardLevel)!.FindSpawnerUnlockedByBox()}"
         );
         Assert.Equal([BathroomSpawner4, WishingTree4, CoffeeMachine6, SewingMachine1, TokenPouch1, Camera6], shownSpawners);
     }
@@ -121,19 +121,22 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {
-        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes, new() { SetID = BathroomSpawnerSetId, Level = SpawnerPartLevel });
+        RestartWithChangedSave(
+            user => user.Level = PlayerLevelAfterFiveBoxes,
+            new() { SetID = BathroomSpawnerSetId, Level = SpawnerPartItemLevel }
+        );
         GoHomeAndReceiveMissedBoxes();
-        Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
+        Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
     }
 
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheShelf()
     {
-        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes);
+        RestartWithChangedSave(user => user.Level = PlayerLevelAfterFiveBoxes);
         GoHomeAndReceiveMissedBoxes();
         Game.Master.PlayerSave.Inventory.SpawnerItems =
         [
-            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, WashbasinLevel), "extra") },
+            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, WashbasinItemLevel), "extra") },
         ];
         ForgetGrantedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], HomeIcon.GrantMissedBoxes().Select(box => box.SetID));
@@ -144,22 +147,28 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheBoard()
     {
-        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes, new() { SetID = BathroomSpawnerSetId, Level = WashbasinLevel });
+        RestartWithChangedSave(
+            user => user.Level = PlayerLevelAfterFiveBoxes,
+            new() { SetID = BathroomSpawnerSetId, Level = WashbasinItemLevel }
+        );
         GoHomeAndReceiveMissedBoxes();
-        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
     }
 
     [Fact]
     public void TheHomeIconDisappearsWhenThePlayerGetsTheLastBox()
     {
-        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes, new() { SetID = BathroomSpawnerSetId, Level = WashbasinLevel });
+        RestartWithChangedSave(
+            user => user.Level = PlayerLevelAfterFiveBoxes,
+            new() { SetID = BathroomSpawnerSetId, Level = WashbasinItemLevel }
+        );
         GoHomeAndReceiveMissedBoxes();
         Assert.True(HomeIcon.IsVisible());
 
         ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
         Tap("ContinueButton");
-        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], WonBoxSetIds);
+        Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], GrantedBoxSetIds);
         Assert.False(HomeIcon.IsVisible());
     }
 
@@ -184,7 +193,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
 
     private void ReachNextPlayerLevel()
     {
-        CompleteLevel(extraXp: 0);
-        TapUntilLevelRises();
+        CompletePlayerLevel(extraXp: 0);
+        TapUntilPlayerLevelRises();
     }
 }

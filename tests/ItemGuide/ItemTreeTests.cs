@@ -55,7 +55,7 @@ public sealed class ItemTreeTests : IDisposable
     {
         const string SeenItem = "31_2 jelly";
         _game.PutItem(SeenItem, 2, 4);
-        OpenItemTreeOf(BathSpongeCode);
+        OpenItemTree(BathSpongeCode);
         var cells = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
         var levels2To7 = cells[1..7]
             .Select(cell =>
@@ -73,7 +73,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void ArrowsInTheItemTreeLeadToTheNextItemExceptAtTheEndOfARow()
     {
-        OpenItemTreeOf(BathSpongeCode);
+        OpenItemTree(BathSpongeCode);
         var cells = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>();
         Assert.Equal([4, 8], cells.Where(cell => !cell.ArrowToNextItem.Active).Select(cell => cell.Item.Level));
     }
@@ -81,7 +81,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeHasNoPanelForSourcesThatThePlayerHasNeverHad()
     {
-        OpenItemTreeOf(BathSpongeCode);
+        OpenItemTree(BathSpongeCode);
         var panelOfItemSet = Assert.Single(FindItemTreePanels());
         Assert.Equal(ItemTreeCellPanel.CellContentType.Set, Assert.IsType<ItemTreeCellPanel>(panelOfItemSet).Content);
     }
@@ -89,7 +89,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeOpensAgainAfterAVisitToTheShop()
     {
-        OpenItemTreeOf(BathSpongeCode);
+        OpenItemTree(BathSpongeCode);
         OpenAndCloseGemShop();
         _game.RunUntil(() => _game.PopupName == nameof(ItemTreePopup));
         var selectedCell = FindItemTreePanels()[0].Node.GetComponentsInChildren<ItemTreeCell>().Single(cell => cell.SelectedFrame.Active);
@@ -161,7 +161,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeOfABoxShowsTheProbabilitiesOfItsItems()
     {
-        OpenItemTreeOf(EnergyBox);
+        OpenItemTree(EnergyBox);
         var probabilities = FindItemTreePanels()
             .SelectMany(panel => panel.Node.GetComponentsInChildren<Label>())
             .Select(label => label.Text)
@@ -191,7 +191,7 @@ public sealed class ItemTreeTests : IDisposable
             var popup = PopupManager.FindActivePopup<ItemTreePopup>()!;
             CheckSizeAndTexts(popup);
             snapshot.WriteLine(
-                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(GetVisualDescription).OfType<string>())}"
+                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(DescribeTextOrSprite).OfType<string>())}"
             );
             popup.OnCloseClicked();
         }
@@ -203,7 +203,7 @@ public sealed class ItemTreeTests : IDisposable
                 if (item.Level <= 3)
                     _game.Board.ItemCollection!.TryMarkFound(item.ToItemInfo());
                 else if (item.Level == 4)
-                    _game.Board.ItemCollection!.TryMarkSeenElsewhere(item.ToItemInfo());
+                    _game.Board.ItemCollection!.TryMarkSeen(item.ToItemInfo());
         }
 
         static void CheckSizeAndTexts(ItemTreePopup popup)
@@ -218,19 +218,19 @@ public sealed class ItemTreeTests : IDisposable
         }
     }
 
-    private void OpenItemTreeOf(string item)
+    private void OpenItemTree(string itemCode)
     {
-        _game.PutItem(item, 3, 4);
+        _game.PutItem(itemCode, 3, 4);
         _game.Restart();
         _game.Tap("3,4");
         _game.RunFor(0.4f);
         _game.Tap("InfoButton");
     }
 
-    private string DescribeProductsOrSources(string item) =>
-        string.Join(' ', new ItemSourceFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
+    private string DescribeProductsOrSources(string itemCode) =>
+        string.Join(' ', new ItemSourceFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(itemCode)));
 
-    private static string? GetVisualDescription(Visual visual) =>
+    private static string? DescribeTextOrSprite(Visual visual) =>
         visual switch
         {
             Label { Text: not "" } text => $"“{text.Text}”",

@@ -5,9 +5,9 @@ namespace Tests.LeaderboardTests;
 public sealed class LeaderboardGameplayTests : IDisposable
 {
     /// <summary>The rank of a new player, behind all others.</summary>
-    private const int LowestRank = 200;
+    private const int WorstRank = 200;
 
-    private const string TakenName = "mei_saturn",
+    private const string TakenPlayerName = "mei_saturn",
         NameFromServer = "Guest 7";
     private const string ServerUrl = "https://backend.example";
 
@@ -19,7 +19,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Start();
     }
 
-    private LeaderboardEntity AccountSave => _game.Master.LeaderboardController.LeaderboardEntity;
+    private LeaderboardEntity AccountSave => _game.Master.BackendAccountController.LeaderboardEntity;
 
     public void Dispose() => _game.Dispose();
 
@@ -28,18 +28,18 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         OpenLeaderboard();
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
-        EnterName(TakenName);
+        EnterName(TakenPlayerName);
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
         DeleteTypedName();
         EnterName("Rosie");
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
         Assert.Equal("Rosie", AccountSave.display_name);
-        Assert.Equal(LowestRank, AccountSave.rank);
+        Assert.Equal(WorstRank, AccountSave.rank);
 
         void DeleteTypedName()
         {
             _game.Tap("ChangeNamePopup/NameField");
-            for (var letter = 0; letter < TakenName.Length; letter++)
+            for (var letter = 0; letter < TakenPlayerName.Length; letter++)
                 _game.PressKey(Key.Backspace);
         }
     }
@@ -114,7 +114,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         var countryRank = AccountSave.rank_country;
         ReachPlayerLevel(2);
         _game.RunFor(1);
-        Assert.True(AccountSave.rank < LowestRank);
+        Assert.True(AccountSave.rank < WorstRank);
         Assert.True(AccountSave.rank_country < countryRank);
         Assert.Single(AccountSave.country_leaderboard_items!, row => row.display_name == "Rosie");
     }
@@ -125,7 +125,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         OpenLeaderboardAndEnterName("Rosie");
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
-            Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName(name)).IsSuccess);
+            Assert.True(_game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName(name)).IsSuccess);
             Assert.Single(AccountSave.country_leaderboard_items!, row => row.display_name == name);
         }
     }
@@ -142,7 +142,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
-        Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosalie")).IsSuccess);
+        Assert.True(_game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosalie")).IsSuccess);
         Assert.Equal("Rosalie", AccountSave.display_name);
 
         void SaveAndRestartWithoutNetwork()
@@ -159,7 +159,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void AtLevelTwoTheTrophyButtonHasABadgeUntilTheLeaderboardIsOpened()
     {
-        GoHomeAtLevel(2);
+        GoHomeAtPlayerLevel(2);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
         Assert.True(_game.User.SeenLeaderBoardBefore);
@@ -168,7 +168,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void OpeningTheLeaderboardAtLevelOneDoesNotPreventTheBadgeAtLevelTwo()
     {
-        GoHomeAtLevel(1);
+        GoHomeAtPlayerLevel(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
         // If this were true, the player would get no badge at level 2.
@@ -180,7 +180,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
 
-    private void GoHomeAtLevel(int playerLevel)
+    private void GoHomeAtPlayerLevel(int playerLevel)
     {
         _game.User.Level = playerLevel;
         _game.GoHomeAndClosePopupsUntil(() => false);
@@ -199,7 +199,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         Store.Flush();
         string[] secrets = [AccountSave.token, AccountSave.password, AccountSave.key];
-        var accountFile = PlayerDataFiles.ReadPrivateText("account.json")!;
+        var accountFile = PlayerDataFiles.ReadSecretText("account.json")!;
         Assert.All(secrets, secret => Assert.True(secret != "" && accountFile.Contains(secret)));
         foreach (
             var file in Directory
@@ -217,26 +217,26 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void AccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
-        CloseGameWithoutAccountFile();
-        StoreWriter.SaveString(StoreKeyOfOldAccount, OldAccountJson);
-        Store.Delete(StoreKeyOfOldCompressedAccount);
+        CloseGameAndDeleteAccountFile();
+        StoreWriter.SaveString(OldAccountSaveKey, OldAccountJson);
+        Store.Delete(OldCompressedAccountSaveKey);
         AssertOldAccountIsMovedToAccountFile();
     }
 
     [Fact]
     public void CompressedAccountDataOfAnOldSaveIsMovedToTheAccountFile()
     {
-        CloseGameWithoutAccountFile();
-        StoreWriter.SaveString(StoreKeyOfOldAccount, OldAccountJson);
-        StoreWriter.SaveString(StoreKeyOfOldCompressedAccount, JsonUtils.Compress(OldAccountJson));
+        CloseGameAndDeleteAccountFile();
+        StoreWriter.SaveString(OldAccountSaveKey, OldAccountJson);
+        StoreWriter.SaveString(OldCompressedAccountSaveKey, JsonUtils.Compress(OldAccountJson));
         AssertOldAccountIsMovedToAccountFile();
     }
 
-    private const string StoreKeyOfOldAccount = "LeaderboardController",
-        StoreKeyOfOldCompressedAccount = "enc_" + StoreKeyOfOldAccount,
+    private const string OldAccountSaveKey = "LeaderboardController",
+        OldCompressedAccountSaveKey = "enc_" + OldAccountSaveKey,
         OldAccountJson = "{\"token\":\"old token\",\"password\":\"old password\"}";
 
-    private void CloseGameWithoutAccountFile()
+    private void CloseGameAndDeleteAccountFile()
     {
         // Without the leaderboard the game does not sign in. A sign-in would replace the token.
         AppSettings.OverridesByName["OnlyFeatures"] = "Inbox";
@@ -252,7 +252,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Store.Flush();
         Assert.DoesNotContain(
             "old ",
-            Store.GetString(StoreKeyOfOldAccount) + JsonUtils.Decompress(Store.GetString(StoreKeyOfOldCompressedAccount))
+            Store.GetString(OldAccountSaveKey) + JsonUtils.Decompress(Store.GetString(OldCompressedAccountSaveKey))
         );
         _game.Restart();
         Assert.Equal("old password", AccountSave.password);
@@ -262,7 +262,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void IfTheServerFailsTheGameShowsItsLocalLeaderboard()
     {
         var localRank = AccountSave.rank;
-        CloseGameAndConnectServer(_ => new(500, ""));
+        CloseGameAndSetUpServer(_ => new(500, ""));
         _game.Start();
         OpenLeaderboard();
         Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
@@ -280,7 +280,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         var localToken = AccountSave.token;
         List<HttpRequest> requests = [];
-        CloseGameAndConnectServer(request =>
+        CloseGameAndSetUpServer(request =>
         {
             requests.Add(request);
             return new(500, "");
@@ -293,7 +293,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     [Fact]
     public void ALevelReachedWhileTheServerIsOfflineIsReportedWhenTheLeaderboardOpens() =>
-        AssertMissedLevelReportIsRepeated(
+        AssertUnreportedLevelIsReportedLater(
             (newLevel, setServerOffline) =>
             {
                 setServerOffline(true);
@@ -306,7 +306,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     /// <summary>The game restarts with a save of a higher level, which the player has not reached by playing.</summary>
     [Fact]
     public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
-        AssertMissedLevelReportIsRepeated(
+        AssertUnreportedLevelIsReportedLater(
             (_, _) =>
             {
                 EventBusRaiser.SavePlayerData();
@@ -314,10 +314,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
             }
         );
 
-    private void AssertMissedLevelReportIsRepeated(Action<int, Action<bool>> reachLevelWithoutReport)
+    private void AssertUnreportedLevelIsReportedLater(Action<int, Action<bool>> reachLevelWithoutReport)
     {
         var (reportedLevel, isOffline) = (0, false);
-        CloseGameAndConnectServer(request =>
+        CloseGameAndSetUpServer(request =>
         {
             if (isOffline)
                 return new(500);
@@ -347,7 +347,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void AMessageTellsThePlayerToCheckTheNetworkIfNoLeaderboardCanBeLoaded()
     {
-        CloseGameAndConnectServer(_ => new(500, ""));
+        CloseGameAndSetUpServer(_ => new(500, ""));
         _game.Start();
         DeleteSavedWorldLeaderboard();
         OpenLeaderboard();
@@ -361,7 +361,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AnOpenLeaderboardThatCouldNotBeLoadedIsRequestedAgainOnlyWhileTheDeviceIsOnline()
     {
         var requestCount = 0;
-        CloseGameAndConnectServer(_ =>
+        CloseGameAndSetUpServer(_ =>
         {
             requestCount++;
             return new(500, "");
@@ -388,7 +388,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
         SkipQuestionForName();
-        CloseGameAndConnectServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        CloseGameAndSetUpServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
         DeleteSavedLeaderboards();
         OpenLeaderboard();
@@ -407,11 +407,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void ANameFromTheLocalLeaderboardIsKeptIfItIsAvailableOnTheServer()
     {
-        ChooseLocalNameAndConnectServer("Rosie", isAvailableOnServer: true);
+        ChooseNameAndRestartWithServer("Rosie", isAvailableOnServer: true);
         Assert.Equal("Rosie", AccountSave.display_name);
 
         // The response to a change of name contains no rank, so the player keeps the previous one.
-        _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("Rosie", AccountSave.display_name);
         Assert.Equal(PlayerRankOnServer, AccountSave.rank);
     }
@@ -419,21 +419,21 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
     {
-        ChooseLocalNameAndConnectServer("Rosie", isAvailableOnServer: false);
+        ChooseNameAndRestartWithServer("Rosie", isAvailableOnServer: false);
         Assert.Equal(NameFromServer, AccountSave.display_name);
 
-        _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal(NameFromServer, AccountSave.display_name);
         Assert.Equal(PlayerRankOnServer, AccountSave.rank);
     }
 
     private const int PlayerRankOnServer = 9;
 
-    private void ChooseLocalNameAndConnectServer(string name, bool isAvailableOnServer)
+    private void ChooseNameAndRestartWithServer(string name, bool isAvailableOnServer)
     {
         OpenLeaderboard();
         EnterName(name);
-        CloseGameAndConnectServer(request =>
+        CloseGameAndSetUpServer(request =>
         {
             if (request.Url.EndsWith("/user/create"))
                 return new(200, $$"""{ "token": "t", "display_name": "{{NameFromServer}}", "rank": {{PlayerRankOnServer}} }""");
@@ -451,23 +451,23 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [InlineData(200, "key_default_error")] // The response has no name.
     public void TheResponseStatusDeterminesWhyANameIsRefused(int responseStatus, string reason)
     {
-        ConnectServerWithNameChangeStatus(responseStatus);
-        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie")).ErrorTextKey);
+        RestartGameWithServer(responseStatus);
+        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie")).ErrorTextKey);
     }
 
     [Fact]
     public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
     {
-        ConnectServerWithNameChangeStatus(responseStatus: 0);
+        RestartGameWithServer(nameChangeStatusCode: 0);
         DeleteAccount();
-        var result = _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        var result = _game.RunUntilCompleted(_game.Master.BackendAccountController.ChangePlayerName("Rosie"));
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
 
-    private void ConnectServerWithNameChangeStatus(int responseStatus)
+    private void RestartGameWithServer(int nameChangeStatusCode)
     {
-        CloseGameAndConnectServer(request =>
-            request.Url.EndsWith("/user/update") ? new(responseStatus) : new(200, """{ "token": "t", "is_success": true }""")
+        CloseGameAndSetUpServer(request =>
+            request.Url.EndsWith("/user/update") ? new(nameChangeStatusCode) : new(200, """{ "token": "t", "is_success": true }""")
         );
         _game.Start().RunFor(3);
     }
@@ -476,7 +476,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void AFormerTesterMovesToTheLeaderboardsOfNormalPlayersOnce()
     {
         List<HttpRequest> requests = [];
-        CloseGameAndConnectServer(request =>
+        CloseGameAndSetUpServer(request =>
         {
             requests.Add(request);
             string isTester = request.Url.EndsWith("/user/update") ? "false" : "true";
@@ -492,7 +492,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
         void UpdateTesterStatus()
         {
-            _game.Master.LeaderboardController.ReportTesterStatus().FireAndForget();
+            _game.Master.BackendAccountController.ReportTesterStatus().FireAndForget();
             _game.RunFor(1);
         }
     }
@@ -501,7 +501,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ABlockedPlayerGetsNoLeaderboardAndReportsNoScore()
     {
         List<string> requests = [];
-        CloseGameAndConnectServer(request =>
+        CloseGameAndSetUpServer(request =>
         {
             requests.Add(request.Url);
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
@@ -522,7 +522,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.RunUntilIdle();
         Assert.False(AccountSave.HasLeaderboards);
         _game.Restart();
-        Assert.Equal(LowestRank, AccountSave.rank);
+        Assert.Equal(WorstRank, AccountSave.rank);
     }
 
     /// <summary>Returns the texts of the copy of the player's row at the bottom, which is shown while the row itself is out of view.</summary>
@@ -539,7 +539,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     /// <summary>Closes the game. From its next start on, it uses a server with these responses instead of its local one.</summary>
-    private void CloseGameAndConnectServer(Func<HttpRequest, HttpResponse?> getResponse)
+    private void CloseGameAndSetUpServer(Func<HttpRequest, HttpResponse?> getResponse)
     {
         _game.Close();
         AppSettings.OverridesByName["BackendAddress"] = ServerUrl;
@@ -562,10 +562,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
         EnterName(name);
     }
 
-    private void ReachPlayerLevel(int level)
+    private void ReachPlayerLevel(int playerLevel)
     {
-        _game.User.Level = level;
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsEventBoard: false));
+        _game.User.Level = playerLevel;
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsOnEventBoard: false));
     }
 
     private void EnterName(string name)

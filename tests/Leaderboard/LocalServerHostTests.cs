@@ -22,44 +22,44 @@ public sealed class LocalServerHostTests : IDisposable
     public void TwoPlayersFindEachOtherOnTheServerEvenAfterItRestarts()
     {
         var (rosiesFolder, maisiesFolder) = (CreateGameFolder(), CreateGameFolder());
-        using (var rosiesGame = StartGame(rosiesFolder, seed: 1, level: 30))
+        using (var rosiesGame = StartGame(rosiesFolder, seed: 1, playerLevel: 30))
         {
             StartServer();
             Assert.True(SignIn(rosiesGame));
             Assert.True(ChangeName(rosiesGame, "Rosie").IsSuccess);
             AssertTokenIsOnlyInAccountFile(rosiesGame);
         }
-        using (var maisiesGame = StartGame(maisiesFolder, seed: 2, level: 20))
+        using (var maisiesGame = StartGame(maisiesFolder, seed: 2, playerLevel: 20))
         {
             Assert.True(SignIn(maisiesGame));
             AssertNameIsTaken(maisiesGame, "rosie");
             Assert.True(ChangeName(maisiesGame, "Maisie").IsSuccess);
-            var rosie = GetLeaderboard(maisiesGame).LeaderboardEntity.leaderboard_items!.Single(row => row.display_name == "Rosie");
+            var rosie = GetBackendAccount(maisiesGame).LeaderboardEntity.leaderboard_items!.Single(row => row.display_name == "Rosie");
             Assert.Equal(30, rosie.level);
         }
 
         _host!.Dispose();
-        using (var rosiesGame = StartGame(rosiesFolder, seed: 1, level: 30))
+        using (var rosiesGame = StartGame(rosiesFolder, seed: 1, playerLevel: 30))
         {
             Assert.False(SignIn(rosiesGame));
-            Assert.True(GetLeaderboard(rosiesGame).LeaderboardEntity.HasLeaderboards);
+            Assert.True(GetBackendAccount(rosiesGame).LeaderboardEntity.HasLeaderboards);
             StartServer();
             Assert.True(SignIn(rosiesGame));
-            Assert.Equal("Rosie", GetLeaderboard(rosiesGame).LeaderboardEntity.display_name);
-            Assert.Contains(GetLeaderboard(rosiesGame).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
+            Assert.Equal("Rosie", GetBackendAccount(rosiesGame).LeaderboardEntity.display_name);
+            Assert.Contains(GetBackendAccount(rosiesGame).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
         }
 
-        static bool SignIn(HeadlessGame game) => game.RunUntilCompleted(GetLeaderboard(game).SignInAndRefreshLeaderboards());
+        static bool SignIn(HeadlessGame game) => game.RunUntilCompleted(GetBackendAccount(game).SignInAndRefreshLeaderboards());
 
         static void AssertNameIsTaken(HeadlessGame game, string name)
         {
             Assert.Equal("key_username_already_taken", ChangeName(game, name).ErrorTextKey);
-            Assert.Equal("", GetLeaderboard(game).LeaderboardEntity.display_name);
+            Assert.Equal("", GetBackendAccount(game).LeaderboardEntity.display_name);
         }
 
         void AssertTokenIsOnlyInAccountFile(HeadlessGame game)
         {
-            var token = GetLeaderboard(game).LeaderboardEntity.token;
+            var token = GetBackendAccount(game).LeaderboardEntity.token;
             Assert.Contains(token, PlayerDataFiles.ReadText("account.json")!);
             Assert.DoesNotContain(token, string.Concat(game.LogMessages) + string.Concat(_requestLog));
         }
@@ -70,7 +70,7 @@ public sealed class LocalServerHostTests : IDisposable
     {
         // The server reads the game's content, which needs an engine.
         using var engine = new HeadlessEngine();
-        RunAsyncCodeWithoutFrames();
+        ResetSynchronizationContext();
         StartServer();
         using var silentClient = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
         // The request announces nine bytes, but contains only one.
@@ -86,7 +86,7 @@ public sealed class LocalServerHostTests : IDisposable
     public async Task ARequestBodyOfUnknownLengthIsRefusedWhenItGetsTooLong()
     {
         using var engine = new HeadlessEngine();
-        RunAsyncCodeWithoutFrames();
+        ResetSynchronizationContext();
         StartServer();
         const int TooManyBytes = 39_000_000,
             ContentTooLarge = 413;
@@ -99,12 +99,12 @@ public sealed class LocalServerHostTests : IDisposable
         Assert.Equal(ContentTooLarge, (int)(await client.SendAsync(request)).StatusCode);
     }
 
-    private static BackendAccountController GetLeaderboard(HeadlessGame game) => game.Master.LeaderboardController;
+    private static BackendAccountController GetBackendAccount(HeadlessGame game) => game.Master.BackendAccountController;
 
     private static BackendClient.NameChangeResult ChangeName(HeadlessGame game, string name)
     {
-        var result = game.RunUntilCompleted(GetLeaderboard(game).ChangePlayerName(name));
-        game.RunUntilCompleted(GetLeaderboard(game).RefreshLeaderboards());
+        var result = game.RunUntilCompleted(GetBackendAccount(game).ChangePlayerName(name));
+        game.RunUntilCompleted(GetBackendAccount(game).RefreshLeaderboards());
         return result;
     }
 
@@ -114,17 +114,17 @@ public sealed class LocalServerHostTests : IDisposable
         return _gameSaveFolders[^1];
     }
 
-    private HeadlessGame StartGame(string folder, int seed, int level)
+    private HeadlessGame StartGame(string folder, int seed, int playerLevel)
     {
         var game = new HeadlessGame(folder, seed);
         AppSettings.OverridesByName["BackendAddress"] = $"http://127.0.0.1:{_port}";
         game.Start();
-        game.User.Level = level;
+        game.User.Level = playerLevel;
         return game;
     }
 
     /// <summary>The engine runs the code after an await in its next frame, but these tests run no frames.</summary>
-    private static void RunAsyncCodeWithoutFrames() => SynchronizationContext.SetSynchronizationContext(null);
+    private static void ResetSynchronizationContext() => SynchronizationContext.SetSynchronizationContext(null);
 
     // A request blocks the game's thread, so the server needs a thread of its own.
     private void StartServer()

@@ -12,10 +12,10 @@ public sealed class LocalServerTests : IDisposable
         NotAcceptableStatus = 406,
         ConflictStatus = 409;
 
-    private const string TakenName = "mei_saturn";
+    private const string TakenPlayerName = "mei_saturn";
 
     private const int BotCount = 199,
-        LowestRank = BotCount + 1;
+        WorstRank = BotCount + 1;
 
     /// <summary>Players can link their game to an account of another service, to share one save between devices.</summary>
     private const string LinkAccountPath = "/user/social/login",
@@ -54,7 +54,7 @@ public sealed class LocalServerTests : IDisposable
         var response = SignIn(RosiesPlayerId, level)!;
         int rank = botsOfThisLevelOrHigher + 1;
         Assert.Equal(rank, response.rank);
-        AssertCountryRankIsAboutAThirdOf(rank, response.rank_country);
+        AssertCountryRankMatchesWorldRank(rank, response.rank_country);
     }
 
     [Fact]
@@ -64,8 +64,8 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 1);
         _serverTime = ServerStartTime.AddDays(MoreThanAYear);
         var response = SignIn(RosiesPlayerId, playerLevel: 1)!;
-        Assert.Equal(LowestRank, response.rank);
-        AssertCountryRankIsAboutAThirdOf(LowestRank, response.rank_country);
+        Assert.Equal(WorstRank, response.rank);
+        AssertCountryRankMatchesWorldRank(WorstRank, response.rank_country);
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class LocalServerTests : IDisposable
     {
         var rankBefore = SignIn(RosiesPlayerId, playerLevel: 16)!.rank;
         _serverTime = ServerStartTime.AddYears(9);
-        Assert.Equal(LowestRank, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
+        Assert.Equal(WorstRank, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
         _serverTime = ServerStartTime;
         Assert.Equal(rankBefore, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
     }
@@ -112,7 +112,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(TakenName, ConflictStatus)]
+    [InlineData(TakenPlayerName, ConflictStatus)]
     [InlineData("<b>", NotAcceptableStatus)]
     public void ATakenOrInvalidNameIsRefused(string name, int expectedStatusCode)
     {
@@ -152,23 +152,23 @@ public sealed class LocalServerTests : IDisposable
     public void AnUnknownPlayerIdGivesNoAccess(string path, int expectedStatusCode) =>
         AssertRequestIsRefusedWithoutTokenOrKey(path, "unknown", expectedStatusCode);
 
-    private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string id, int expectedStatusCode)
+    private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string playerId, int expectedStatusCode)
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
         var filesBefore = _files.TextsByFileName.ToList();
-        Assert.Equal(expectedStatusCode, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "", key: "").StatusCode);
+        Assert.Equal(expectedStatusCode, SendRequest(path, CreateRequestBodyForAnyUrl(playerId), token: "", key: "").StatusCode);
         Assert.Equal(
             expectedStatusCode,
-            SendRequest(path, CreateRequestBodyWithAllFields(id), token: "guessed", key: "guessed").StatusCode
+            SendRequest(path, CreateRequestBodyForAnyUrl(playerId), token: "guessed", key: "guessed").StatusCode
         );
         var tokenOfOtherPlayer = SignIn("Mae", playerLevel: 1)!.token!;
         Assert.Equal(
             expectedStatusCode,
-            SendRequest(path, CreateRequestBodyWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode
+            SendRequest(path, CreateRequestBodyForAnyUrl(playerId), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode
         );
         Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
 
-        Assert.True(SendRequest(path, CreateRequestBodyWithAllFields(RosiesPlayerId), token: _tokensByPlayerId[RosiesPlayerId]).IsSuccess);
+        Assert.True(SendRequest(path, CreateRequestBodyForAnyUrl(RosiesPlayerId), token: _tokensByPlayerId[RosiesPlayerId]).IsSuccess);
     }
 
     [Theory]
@@ -208,7 +208,7 @@ public sealed class LocalServerTests : IDisposable
     public void TheFileOfAnAccountIsDeletedWithTheAccount()
     {
         SignIn(RosiesPlayerId, playerLevel: 1);
-        Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId)).IsSuccess);
+        Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyForAnyUrl(RosiesPlayerId)).IsSuccess);
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -284,7 +284,7 @@ public sealed class LocalServerTests : IDisposable
     public void APlayerWhoDeletesHerAccountAndReturnsAtAHigherLevelGetsNoSecondWelcomeMail()
     {
         ReceiveWelcomeMail();
-        SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
+        SendRequest(DeleteAccountPath, CreateRequestBodyForAnyUrl(RosiesPlayerId));
         Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 4)!.token!)!);
     }
 
@@ -318,7 +318,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>About every third bot is from the player's country.</summary>
-    private static void AssertCountryRankIsAboutAThirdOf(int worldRank, int countryRank) =>
+    private static void AssertCountryRankMatchesWorldRank(int worldRank, int countryRank) =>
         Assert.InRange(countryRank, worldRank / 3, worldRank / 3 + 2);
 
     private (CouponDTO Mail, string Token) ReceiveWelcomeMail()
@@ -464,10 +464,10 @@ public sealed class LocalServerTests : IDisposable
     /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one.
     /// </summary>
     [Theory]
-    [InlineData("the same progress", XpInFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
-    [InlineData("less of everything", XpInFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
-    [InlineData("more XP only", XpInFirstSave + 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
-    [InlineData("a later character", XpInFirstSave, CharacterOfFirstSave + 1, TaskOfFirstSave - 1)]
+    [InlineData("the same progress", XpInFirstSave, CharacterLevelInFirstSave, TaskNumberInFirstSave)]
+    [InlineData("less of everything", XpInFirstSave - 1, CharacterLevelInFirstSave - 2, TaskNumberInFirstSave - 1)]
+    [InlineData("more XP only", XpInFirstSave + 1, CharacterLevelInFirstSave - 2, TaskNumberInFirstSave - 1)]
+    [InlineData("a later character", XpInFirstSave, CharacterLevelInFirstSave + 1, TaskNumberInFirstSave - 1)]
     public void ALaterSaveOfTheSameLevelReplacesTheEarlierOne(string laterSave, int xp, int character, int task)
     {
         var response = SendTwoSavesOfPlayerLevelNine(xp, character, task);
@@ -478,21 +478,29 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void ALaterSaveIsRefusedIfItHasLessMakeoverProgress()
     {
-        var response = SendTwoSavesOfPlayerLevelNine(XpInFirstSave, CharacterOfFirstSave, TaskOfFirstSave - 1);
+        var response = SendTwoSavesOfPlayerLevelNine(XpInFirstSave, CharacterLevelInFirstSave, TaskNumberInFirstSave - 1);
         Assert.False(response.is_updated);
         Assert.Equal("first", response.new_board_data);
     }
 
     /// <summary>The progress of the first save: the player's XP, the character of the makeover, and its last task.</summary>
     private const int XpInFirstSave = 100,
-        CharacterOfFirstSave = 3,
-        TaskOfFirstSave = 2;
+        CharacterLevelInFirstSave = 3,
+        TaskNumberInFirstSave = 2;
 
-    private SaveUploadResponse SendTwoSavesOfPlayerLevelNine(int laterXp, int laterCharacter, int laterTask)
+    private SaveUploadResponse SendTwoSavesOfPlayerLevelNine(int xpInSecondSave, int characterLevelInSecondSave, int taskNumberInSecondSave)
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpInFirstSave, CharacterOfFirstSave, TaskOfFirstSave);
-        return SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "second", laterXp, laterCharacter, laterTask);
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpInFirstSave, CharacterLevelInFirstSave, TaskNumberInFirstSave);
+        return SendSave(
+            UploadSavePath,
+            RosiesPlayerId,
+            level: 9,
+            save: "second",
+            xpInSecondSave,
+            characterLevelInSecondSave,
+            taskNumberInSecondSave
+        );
     }
 
     [Fact]
@@ -571,7 +579,7 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>With the fields of every URL, only missing rights can make a request fail.</summary>
-    private static Dictionary<string, object> CreateRequestBodyWithAllFields(string playerId) =>
+    private static Dictionary<string, object> CreateRequestBodyForAnyUrl(string playerId) =>
         new()
         {
             ["corvane_id"] = playerId,
@@ -600,8 +608,8 @@ public sealed class LocalServerTests : IDisposable
         int level,
         string save,
         int xp = 0,
-        int character = 0,
-        int task = 0,
+        int characterLevel = 0,
+        int taskNumber = 0,
         string accountId = LinkedAccountId
     ) =>
         ReadResponse<SaveUploadResponse>(
@@ -613,8 +621,8 @@ public sealed class LocalServerTests : IDisposable
                     password = "password",
                     level = level,
                     xp = xp,
-                    meta_level = character,
-                    meta_task_max = task,
+                    meta_level = characterLevel,
+                    meta_task_max = taskNumber,
                     auth_type = accountId == "" ? AuthType.PASSWORD : AuthType.FACEBOOK,
                     platform_uid = accountId,
                     board = save,
@@ -637,7 +645,7 @@ public sealed class LocalServerTests : IDisposable
     private List<string>? MarkMailAsUsed(string couponId, string token, string accountId = RosiesPlayerId) =>
         ReadResponse<UsedCouponsResponseDTO>(
             SendRequest(
-                BackendApiConfig.GetMarkCouponsUsedEndpoint(RosiesPlayerId),
+                BackendApiConfig.GetCouponUseEndpoint(RosiesPlayerId),
                 new UsedCouponsRequestDTO { user_id = accountId, coupons = [new() { coupon_id = couponId }] },
                 token: token
             )

@@ -20,7 +20,7 @@ public sealed class ServerSignInTests : IDisposable
 
     public ServerSignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
-    private BackendAccountController Leaderboard => _game.Master.LeaderboardController;
+    private BackendAccountController BackendAccount => _game.Master.BackendAccountController;
 
     private IEnumerable<string> SignInRequestPaths => _requestPaths.Where(path => path is CreateAccountPath or LoginPath);
 
@@ -37,7 +37,7 @@ public sealed class ServerSignInTests : IDisposable
         _modifyServerResponse = (_, response) => response;
         StartGame();
         Assert.Equal([nextSignInPath], SignInRequestPaths);
-        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
+        Assert.True(BackendAccount.AreLeaderboardsUpToDate);
     }
 
     [Fact]
@@ -46,11 +46,11 @@ public sealed class ServerSignInTests : IDisposable
         StartGame();
         _game.Close();
         StartGame(NewServerUrl);
-        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
+        Assert.True(BackendAccount.AreLeaderboardsUpToDate);
         Assert.Equal(CreateAccountPath, Assert.Single(SignInRequestPaths));
         _game.Close();
         StartGame();
-        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
+        Assert.True(BackendAccount.AreLeaderboardsUpToDate);
         Assert.Equal(LoginPath, Assert.Single(SignInRequestPaths));
         // Both servers use the same files, which contain one account.
         Assert.Single(_files.TextsByFileName);
@@ -72,19 +72,19 @@ public sealed class ServerSignInTests : IDisposable
     private void AssertSignInRequestsAfterError(int status, params string[] expectedPaths)
     {
         StartGame();
-        var token = Leaderboard.CurrentBackendToken;
+        var token = BackendAccount.CurrentBackendToken;
         _game.Close();
         _modifyServerResponse = (path, response) => path is LoginPath or CreateAccountPath ? new(status) : response;
         StartGame();
         Assert.Equal(expectedPaths, SignInRequestPaths);
-        Assert.Equal(token, Leaderboard.CurrentBackendToken);
+        Assert.Equal(token, BackendAccount.CurrentBackendToken);
 
         // The next start succeeds, even if the server has lost all accounts.
         _files.TextsByFileName.Clear();
         _game.Close();
         _modifyServerResponse = (_, response) => response;
         StartGame();
-        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
+        Assert.True(BackendAccount.AreLeaderboardsUpToDate);
     }
 
     [Fact]
@@ -103,49 +103,49 @@ public sealed class ServerSignInTests : IDisposable
     /// <summary>Without a configured server, the game uses a local one.</summary>
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfTheAccountFileIsLost() =>
-        AssertLocalAccountIsKeptAfter(() => PlayerDataFiles.Delete("account.json"));
+        AssertDamagedLocalAccountIsKept(() => PlayerDataFiles.Delete("account.json"));
 
     /// <summary>Accounts of earlier versions have no key.</summary>
     [Fact]
-    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertLocalAccountIsKeptAfter(RemoveAccountKey);
+    public void ThePlayerKeepsHerLocalAccountIfItHasNoKey() => AssertDamagedLocalAccountIsKept(RemoveAccountKey);
 
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfItHasNeitherKeyNorToken() =>
-        AssertLocalAccountIsKeptAfter(() =>
+        AssertDamagedLocalAccountIsKept(() =>
         {
             RemoveAccountKey();
-            var secrets = JObject.Parse(PlayerDataFiles.ReadPrivateText("account.json")!);
+            var secrets = JObject.Parse(PlayerDataFiles.ReadSecretText("account.json")!);
             secrets["token"] = "";
-            PlayerDataFiles.WritePrivateText("account.json", $"{secrets}");
+            PlayerDataFiles.WriteSecretText("account.json", $"{secrets}");
         });
 
     private static void RemoveAccountKey()
     {
-        var secrets = JObject.Parse(PlayerDataFiles.ReadPrivateText("account.json")!);
+        var secrets = JObject.Parse(PlayerDataFiles.ReadSecretText("account.json")!);
         secrets.Remove("key");
-        PlayerDataFiles.WritePrivateText("account.json", $"{secrets}");
+        PlayerDataFiles.WriteSecretText("account.json", $"{secrets}");
         var serverFile = "town/" + PlayerDataFiles.ListFileNames("town/").Single();
         var account = JObject.Parse(PlayerDataFiles.ReadText(serverFile)!);
         account.Remove("key_hash");
         PlayerDataFiles.WriteText(serverFile, $"{account}");
     }
 
-    private void AssertLocalAccountIsKeptAfter(Action damageAccount)
+    private void AssertDamagedLocalAccountIsKept(Action damageAccount)
     {
         _game.Start().RunFor(1);
-        Assert.True(_game.RunUntilCompleted(Leaderboard.ChangePlayerName("Rosie")).IsSuccess);
+        Assert.True(_game.RunUntilCompleted(BackendAccount.ChangePlayerName("Rosie")).IsSuccess);
         _game.Close();
         damageAccount();
         _game.Start().RunFor(1);
-        Assert.True(Leaderboard.AreLeaderboardsUpToDate);
-        Assert.True(_game.RunUntilCompleted(Leaderboard.ChangePlayerName("Rosalie")).IsSuccess);
+        Assert.True(BackendAccount.AreLeaderboardsUpToDate);
+        Assert.True(_game.RunUntilCompleted(BackendAccount.ChangePlayerName("Rosalie")).IsSuccess);
         Assert.Single(PlayerDataFiles.ListFileNames("town/"));
     }
 
     [Fact]
     public void TheNewServerIsAlwaysUsedIfNoOldServerIsConfigured()
     {
-        StartWithServers(newServer: NewServerUrl, oldServer: "", usesNewLeaderboard: false);
+        StartGameWithServers(newServer: NewServerUrl, oldServer: "", usesNewLeaderboard: false);
         Assert.True(BackendApiConfig.UsesNewBackend());
         Assert.Equal(NewServerUrl, BackendApiConfig.GetBackendUrl());
     }
@@ -153,7 +153,7 @@ public sealed class ServerSignInTests : IDisposable
     [Fact]
     public void TheOldServerIsAlwaysUsedIfNoNewServerIsConfigured()
     {
-        StartWithServers(newServer: "", oldServer: ServerUrl, usesNewLeaderboard: true);
+        StartGameWithServers(newServer: "", oldServer: ServerUrl, usesNewLeaderboard: true);
         Assert.False(BackendApiConfig.UsesNewBackend());
         Assert.Equal(ServerUrl, BackendApiConfig.GetBackendUrl());
     }
@@ -163,18 +163,18 @@ public sealed class ServerSignInTests : IDisposable
     [InlineData(true, NewServerUrl)]
     public void TheRemoteConfigChoosesBetweenTheOldAndTheNewServer(bool usesNewLeaderboard, string usedServer)
     {
-        StartWithServers(newServer: NewServerUrl, oldServer: ServerUrl, usesNewLeaderboard);
+        StartGameWithServers(newServer: NewServerUrl, oldServer: ServerUrl, usesNewLeaderboard);
         Assert.Equal(usesNewLeaderboard, BackendApiConfig.UsesNewBackend());
         Assert.Equal(usedServer, BackendApiConfig.GetBackendUrl());
     }
 
     /// <summary>Starts the game. The remote config contains the switch for the new leaderboard server only if it is on.</summary>
-    private void StartWithServers(string newServer, string oldServer, bool usesNewLeaderboard)
+    private void StartGameWithServers(string newServer, string oldServer, bool usesNewLeaderboard)
     {
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };
         if (usesNewLeaderboard)
             config["use_new_leaderboard"] = true;
-        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.MainSwitches.Key, config);
+        _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.MainSwitches.Key, config);
         AppSettings.OverridesByName["BackendAddress"] = newServer;
         AppSettings.OverridesByName["OldBackendAddress"] = oldServer;
         _game.Start().RunFor(3);

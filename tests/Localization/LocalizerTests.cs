@@ -55,7 +55,7 @@ public sealed class LocalizerTests : IDisposable
         // The texts stay English until the restart.
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
 
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
         Localizer.Instance.SelectLanguage("en");
@@ -133,7 +133,7 @@ public sealed class LocalizerTests : IDisposable
         Device.Language = ChosenLanguage;
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage(ChosenLanguage);
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Device.Language = LaterDeviceLanguage;
         Localizer.Instance.Initialize();
         Assert.Equal(ChosenLanguage, Localizer.Instance.GetCurrentLanguageCode());
@@ -146,7 +146,7 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.SelectLanguage("ko");
         const string UnknownLanguage = "xx";
         Localizer.Instance.SelectLanguage(UnknownLanguage);
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Localizer.Instance.Initialize();
         Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
     }

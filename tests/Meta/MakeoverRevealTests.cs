@@ -4,7 +4,7 @@ public class MakeoverRevealTests : MakeoverTestBase
 {
     private const int CharacterLevelOfPoppy = 1;
     private const int LastTaskNumber = 10,
-        RevealGemReward = 8;
+        GemRewardInChest = 8;
     private const string ChestScreenPosition = "px:560,1500";
 
     [Fact]
@@ -33,12 +33,12 @@ public class MakeoverRevealTests : MakeoverTestBase
         Assert.Equal(2, MakeoverSave.MetaLevel);
         Assert.False(MakeoverSave.WaitingNewCharacter);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
-        Assert.Equal(gems + RevealGemReward, User.Gem);
+        Assert.Equal(gems + GemRewardInChest, User.Gem);
 
         static void CheckRevealOfPoppy()
         {
             Assert.Equal("Poppy", HomeScreenController.RevealScene.CharacterNameText.Text);
-            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), HomeScreenController.RevealScene.EpisodeTitleText.Text);
+            Assert.Equal(LocalizedTexts.Get("key_char_visit_title_1"), HomeScreenController.RevealScene.StoryTitleText.Text);
         }
 
         static void CheckSocialPostOfPoppy()
@@ -101,7 +101,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         Tap("TaskButton", "UnlockButton");
         Assert.Equal(CharacterLevelOfPoppy + 1, MakeoverSave.MetaLevel);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
-        Assert.Equal(gems + RevealGemReward, User.Gem);
+        Assert.Equal(gems + GemRewardInChest, User.Gem);
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         void EnableSafe()
         {
             HeadlessEngine.EnableFeatures("Safe");
-            HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
+            HeadlessEngine.SetPaymentStoreEnabled(isEnabled: true);
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
             CrashAndGoHome();
@@ -151,7 +151,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         Tap(ChestScreenPosition);
         Game.Tap(ChestScreenPosition);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
-        TapUntilLevelRises();
+        TapUntilPlayerLevelRises();
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);

@@ -131,7 +131,7 @@ public sealed class MakeoverRuleTests : IDisposable
         plan.SecondPrice = SecondPrice;
         plan.MorePriceACharacter = IncreasePerCharacter;
         plan.HighestPrice = HighestPrice;
-        var tasks = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks;
+        var tasks = plan.CreateTasksConfig().MainMetaTaskData.MetaTasks;
         Assert.Equal((SecondPrice + IncreasePerCharacter) / (double)SecondPrice, GetPriceComparedWithSecondCharacter(3));
         Assert.Equal(HighestPrice / (double)SecondPrice, GetPriceComparedWithSecondCharacter(4));
         Assert.Equal(HighestPrice / (double)SecondPrice, GetPriceComparedWithSecondCharacter(5));
@@ -146,24 +146,24 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData(1)]
     [InlineData(3)]
     public void TheLastTaskOfTheFirstThreeMakeoversGivesEnergyAndGems(int character) =>
-        Assert.Equal([(EnergyId, 25), (GemId, 8)], GetRewardsOfLastTask(character));
+        Assert.Equal([(EnergyCurrencyId, 25), (GemCurrencyId, 8)], GetRewardsOfLastTask(character));
 
     [Theory]
     [InlineData(4, BoosterType.Axe)]
     [InlineData(5, BoosterType.Wand)]
     [InlineData(8, BoosterType.Axe)]
     public void TheLastTaskOfALaterMakeoverAlsoGivesABooster(int character, BoosterType booster) =>
-        Assert.Equal([(EnergyId, 25), (GemId, 5), ((int)booster, 1)], GetRewardsOfLastTask(character));
+        Assert.Equal([(EnergyCurrencyId, 25), (GemCurrencyId, 5), ((int)booster, 1)], GetRewardsOfLastTask(character));
 
-    private const int EnergyId = (int)CollectableType.Energy,
-        GemId = (int)CollectableType.Gem;
+    private const int EnergyCurrencyId = (int)CollectableType.Energy,
+        GemCurrencyId = (int)CollectableType.Gem;
 
-    private static IEnumerable<(int Id, int Amount)> GetRewardsOfLastTask(int character)
+    private static IEnumerable<(int Id, int Amount)> GetRewardsOfLastTask(int characterLevel)
     {
         const int LastTask = 10;
-        var rewards = MakeoverTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
+        var rewards = MakeoverTaskPlan.Load().CreateTasksConfig().MetaCharacterRewardList;
         return rewards
-            .Single(reward => reward.CharacterLevel == character && reward.TaskNo == LastTask)
+            .Single(reward => reward.CharacterLevel == characterLevel && reward.TaskNo == LastTask)
             .MetaCharacterReward!.GetValidRewards()
             .Select(reward => (reward.Id, reward.Amount));
     }

@@ -8,8 +8,8 @@ public class MakeoverTaskTests : MakeoverTestBase
         CharacterLevelOfMei = 3;
     private const int TaskEnergyReward = 10;
 
-    private const int PoppysHairTask = 2,
-        PoppysOutfitTask = 3;
+    private const int PoppysHairTaskNumber = 2,
+        PoppysOutfitTaskNumber = 3;
 
     [Fact]
     public void ATaskIsNotDoneIfThePlayerHasOneCoinTooFew()
@@ -115,31 +115,31 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal("Amara baked all night and won. Now for the photo!", card.StoryText.Text);
 
         // The list reuses its cards, and each must show its front again.
-        PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CharacterCardList.ReloadFromFirstRow();
+        PopupManager.FindActivePopup<CharacterCollectionPopup>()!.CharacterCardList.ReloadAndJumpToStart();
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<CharacterCard>(), each => each.StoryPanel.Active || !each.FrontSide.Active);
     }
 
-    private static CharacterCard FindCharacterCard(int character) =>
-        Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true).Single(card => card.Node.Name == $"Card{character}");
+    private static CharacterCard FindCharacterCard(int characterLevel) =>
+        Node.Root.GetComponentsInChildren<CharacterCard>(activeOnly: true).Single(card => card.Node.Name == $"Card{characterLevel}");
 
     [Fact]
     public void TheReportOfATaskContainsTheAppliedOptionAndNotTheOneThatWasTriedOn()
     {
         const string SecondOptionInReports = "B";
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         var report = Assert.Single(reports);
         Assert.Equal(SecondOptionInReports, report.SelectedOption);
         Assert.Equal(CharacterLevelOfPoppy, report.MetaLevel);
-        Assert.Equal(PoppysOutfitTask, report.TaskNo);
+        Assert.Equal(PoppysOutfitTaskNumber, report.TaskNo);
         Assert.Equal("meta", report.Reason);
     }
 
     [Fact]
     public void ATaskIsPaidForWhenAnOptionIsAppliedAndNotWhenItIsTriedOn()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var energy = User.Energy;
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
@@ -147,7 +147,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ApplyOptionButton");
-        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTask);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         CrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
@@ -157,7 +157,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCharacterWearsOnlyTheAppliedOption()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         CrashAndGoHome();
         // The dress of the other option has sleeves and cuffs.
@@ -169,9 +169,9 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCurrencyCountersChangeOnceHoweverLongThePlayerTakesToChoose()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var (counters, energy) = (Game.Master.CurrencyCounters, User.Energy);
-        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTask);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber);
         Tap("TaskButton", "PayButton");
         // The coin counter shows the new balance while the player is still choosing an option.
         Game.FrameCompleted = () =>
@@ -202,7 +202,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
         var chestBefore = DescribeChest();
         Assert.NotEmpty(chestBefore);
@@ -210,7 +210,11 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(chestBefore, DescribeChest());
 
         static List<string> DescribeChest() =>
-            [.. (MakeoverRewards.FindChestOfFinalTask(CharacterLevelOfPoppy)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
+            [
+                .. (MakeoverRewards.FindChestOfFinalTask(CharacterLevelOfPoppy)?.ChestContents ?? []).Select(prize =>
+                    prize.GetDebugDescription()
+                ),
+            ];
     }
 
     [Theory]
@@ -218,22 +222,22 @@ public class MakeoverTaskTests : MakeoverTestBase
     [InlineData(4)]
     public void ACrashAtLeastOneSecondAfterATaskWasDoneLosesNothing(float secondsUntilCrash)
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var energy = User.Energy;
         ApplyOptionAndCrash(secondsUntilCrash);
-        Assert.NotNull(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask));
-        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTask), User.Coin);
+        Assert.NotNull(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber));
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTaskNumber), User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
     }
 
     [Fact]
     public void ATaskThatIsLostInACrashIsNeitherPaidNorRewarded()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
         var energy = User.Energy;
         const float SecondsTooShortForSaving = 0.02f;
         ApplyOptionAndCrash(SecondsTooShortForSaving);
-        Assert.Null(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask));
+        Assert.Null(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber));
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(energy, User.Energy);
     }
@@ -249,11 +253,11 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ACrashWhileThePlayerTriesOptionsCostsNoCoins()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysHairTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysHairTaskNumber - 1);
         Tap("TaskButton", "PayButton", "Option1");
         CrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
-        Assert.Equal(PoppysHairTask - 1, MakeoverSave.GetCompletedMakeoverTaskCount());
+        Assert.Equal(PoppysHairTaskNumber - 1, MakeoverSave.GetCompletedMakeoverTaskCount());
         const string HairBeforeTheTask = "bedhead";
         Assert.Equal(HairBeforeTheTask, CurrentCharacterFigure.GetWornVariant("hair-front"));
     }
@@ -261,7 +265,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ATaskThatIsPaidOnTheBoardIsDoneAtHome()
     {
-        TryToPayFirstTaskOnTheBoard(coins: GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1));
+        TapPayButtonOnBoardScreen(coins: GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1));
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
         Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
@@ -272,14 +276,14 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void APlayerOnTheBoardWhoCannotPayATaskGoesHomeAndKeepsTheCoins()
     {
         var tooFewCoins = GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1) - 1;
-        TryToPayFirstTaskOnTheBoard(tooFewCoins);
+        TapPayButtonOnBoardScreen(tooFewCoins);
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
         Assert.Equal(0, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal(tooFewCoins, User.Coin);
     }
 
-    private void TryToPayFirstTaskOnTheBoard(int coins)
+    private void TapPayButtonOnBoardScreen(int coins)
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, coins);
         Tap("PlayButton");
@@ -302,13 +306,13 @@ public class MakeoverTaskTests : MakeoverTestBase
         const string HairBefore = "waves",
             OtherOutfit = "denim";
         const int OptionOfOtherOutfit = 2;
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber);
         Tap("EditCharacterIcon");
         ApplyOtherOutfit();
         TryOtherHairWithoutApplyingIt();
         Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
         // The old hairstyle is still selected, so applying the selection does not change the hair.
-        Tap($"Task{PoppysHairTask}", "ApplyOptionButton", "BackButton");
+        Tap($"Task{PoppysHairTaskNumber}", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
 
         CrashAndGoHome();
@@ -319,19 +323,19 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetWornVariant("outfit"));
         Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
         // The save also keeps the option that the player chose first.
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask)!.FirstSelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.FirstSelectedOptionIndex);
 
-        void ApplyOtherOutfit() => Tap($"Task{PoppysOutfitTask}", $"Option{OptionOfOtherOutfit}", "ApplyOptionButton");
+        void ApplyOtherOutfit() => Tap($"Task{PoppysOutfitTaskNumber}", $"Option{OptionOfOtherOutfit}", "ApplyOptionButton");
 
         int OpenOutfitTaskAndGetSelectedOption()
         {
-            Tap("EditCharacterIcon", $"Task{PoppysOutfitTask}");
+            Tap("EditCharacterIcon", $"Task{PoppysOutfitTaskNumber}");
             return Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active).OptionIndex;
         }
 
         void TryOtherHairWithoutApplyingIt()
         {
-            Tap("MakeupButton", $"Task{PoppysHairTask}", "Option1");
+            Tap("MakeupButton", $"Task{PoppysHairTaskNumber}", "Option1");
             PressEscape();
         }
     }
@@ -362,8 +366,8 @@ public class MakeoverTaskTests : MakeoverTestBase
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
         // Amara's task with the same number keeps its first option.
-        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask)!.SelectedOptionIndex);
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfAmara, PoppysOutfitTask)!.SelectedOptionIndex);
+        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfAmara, PoppysOutfitTaskNumber)!.SelectedOptionIndex);
     }
 
     [Fact]

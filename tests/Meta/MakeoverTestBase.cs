@@ -36,7 +36,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
 
     protected void CrashAndGoHome()
     {
-        Game.SaveAndCrash();
+        Game.SaveCrashAndRestart();
         GoHome();
     }
 
@@ -47,9 +47,9 @@ public abstract class MakeoverTestBase : ScreenTestBase
     }
 
     /// <summary>Taps each place, and waits until the game accepts input again.</summary>
-    protected void Tap(params string[] places)
+    protected void Tap(params string[] targets)
     {
-        foreach (var place in places)
+        foreach (var place in targets)
             base.Tap(place);
     }
 }

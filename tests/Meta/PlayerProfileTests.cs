@@ -46,14 +46,14 @@ public class PlayerProfileTests : MakeoverTestBase
         Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
 
         Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
-        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
+        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
         CrashAndGoHome();
         Assert.Equal(FirstCharacterAvatar, User.AvatarEntity!.SelectedAvatarIconID);
         Assert.Equal(SecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
 
         Tap("AvatarButton", DefaultAvatar, "SaveButton");
         Assert.Equal(DefaultAvatar, User.AvatarEntity.SelectedAvatarIconID);
-        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatar));
+        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(DefaultAvatar));
     }
 
     [Fact]
@@ -72,13 +72,13 @@ public class PlayerProfileTests : MakeoverTestBase
         Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
         VisitFirstCharacterAndChangeHerOutfit();
         PressEscape();
-        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
+        AssertAvatarShowsPortrait(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
 
         void VisitFirstCharacterAndChangeHerOutfit() =>
             Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
     }
 
-    private static void AssertShownAvatarIs(AvatarPortraitController.CachedPortrait portrait) =>
+    private static void AssertAvatarShowsPortrait(AvatarPortraitController.CachedPortrait portrait) =>
         Assert.Same(portrait.Sprite, HeadlessEngine.FindVisibleNode("AvatarImage")!.GetComponent<Picture>()!.Sprite);
 
     [Fact]
@@ -148,7 +148,7 @@ public class PlayerProfileTests : MakeoverTestBase
         TypeNameInProfile("Rosie-the-Riveter_1943");
         Tap("SaveButton");
         CrashAndGoHome();
-        Assert.Equal("Rosie-the-Riveter_19", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
+        Assert.Equal("Rosie-the-Riveter_19", Game.Master.BackendAccountController.LeaderboardEntity.display_name);
     }
 
     private void TypeNameInProfile(string name)
@@ -167,7 +167,7 @@ public class PlayerProfileTests : MakeoverTestBase
         ReplaceLastCharacterByExclamationMark();
         Tap("SaveButton");
         CrashAndGoHome();
-        Assert.Equal("Rosie", Game.Master.LeaderboardController.LeaderboardEntity.display_name);
+        Assert.Equal("Rosie", Game.Master.BackendAccountController.LeaderboardEntity.display_name);
 
         void ReplaceLastCharacterByExclamationMark()
         {
@@ -214,7 +214,7 @@ public class PlayerProfileTests : MakeoverTestBase
             Game.Tap("AvatarPopup/CloseButton");
             Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
             Assert.True(profile.IsDestroyed);
-            Assert.True(Game.Master.LeaderboardController.HasTemporaryPlayerName);
+            Assert.True(Game.Master.BackendAccountController.HasTemporaryPlayerName);
         }
     }
 
@@ -226,7 +226,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [InlineData(true)]
     public void TheNamePopupTrimsTheNameAndStaysOpenUntilItIsLongEnough(bool isConfirmedWithEnterKey)
     {
-        var names = Game.Master.LeaderboardController;
+        var names = Game.Master.BackendAccountController;
         PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(names), isAutomatic: true);
         WaitUntilIdle();
         TypeAndConfirm(" J");

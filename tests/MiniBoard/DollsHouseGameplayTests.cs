@@ -15,7 +15,7 @@ public class DollsHouseGameplayTests
         Furniture3Code = "5000_3",
         Furniture4Code = "5000_4",
         Furniture5Code = "5000_5",
-        RoomFinishingFurnitureCode = "5000_6",
+        Furniture6Code = "5000_6",
         Furniture8Code = "5000_8",
         Furniture9Code = "5000_9";
 
@@ -31,7 +31,7 @@ public class DollsHouseGameplayTests
         DoorSetId = 5002,
         PresentSetId = 5003;
 
-    private const int FurnitureInBubbleAtStart = 4;
+    private const int InitialBubbleItemCount = 4;
 
     private const string RemovalVanProductId = "dolls_van";
 
@@ -40,7 +40,7 @@ public class DollsHouseGameplayTests
     [Fact]
     public void TheTutorialLeadsIntoTheHouse()
     {
-        using var game = new DollsHouseTestGame(lessons: true);
+        using var game = new DollsHouseTestGame(hasTutorials: true);
         AcceptInvitation(game);
         AssertTutorialLeadsIntoTheHouse(game);
     }
@@ -50,20 +50,20 @@ public class DollsHouseGameplayTests
     [InlineData(TutorialStepId.FeatureInfoButton)]
     public void AfterACrashTheTutorialStartsAgainAndLeadsIntoTheHouse(TutorialStepId stepOfCrash)
     {
-        using var game = new DollsHouseTestGame(lessons: true);
+        using var game = new DollsHouseTestGame(hasTutorials: true);
         AcceptInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)stepOfCrash);
         game.RunFor(1);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         game.GoHome();
-        if (game.PopupState == EventState.StartTime)
+        if (game.ShownEventState == EventState.StartTime)
             AcceptInvitation(game);
         AssertTutorialLeadsIntoTheHouse(game);
     }
 
     private static void AcceptInvitation(DollsHouseTestGame game)
     {
-        game.RunUntil(() => game.PopupState == EventState.StartTime && game.AcceptsInput);
+        game.RunUntil(() => game.ShownEventState == EventState.StartTime && game.AcceptsInput);
         game.RunFor(1);
         game.PressPlayButton();
     }
@@ -75,7 +75,7 @@ public class DollsHouseGameplayTests
         TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
         Assert.Equal(steps, follower.SeenSteps);
         Assert.NotNull(game.HousePopup);
-        Assert.Equal(FurnitureInBubbleAtStart, game.HouseSave.ActiveRewards.Count);
+        Assert.Equal(InitialBubbleItemCount, game.HouseSave.ActiveRewards.Count);
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         new GameItemReward { SetIDLevel = Furniture2Code, Quantity = 2 }.GrantReward("test");
-        Assert.Equal([Furniture2Code, Furniture2Code], game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart));
+        Assert.Equal([Furniture2Code, Furniture2Code], game.ItemCodesInBubble.Skip(InitialBubbleItemCount));
     }
 
     /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
@@ -187,13 +187,13 @@ public class DollsHouseGameplayTests
     public void ABoughtRemovalVanIsUnloadedIntoTheBubble()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        OpenHouseWithPaymentStore(game);
+        EnablePurchasesAndOpenHouse(game);
         game.Tap("MiniBoardProgressionMainPopup/OfferButton");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        var itemsFromVan = game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart);
+        var itemsFromVan = game.ItemCodesInBubble.Skip(InitialBubbleItemCount);
         Assert.Equal([CrateCode, CrateCode, Furniture5Code], itemsFromVan.OrderDescending());
     }
 
@@ -201,7 +201,7 @@ public class DollsHouseGameplayTests
     public void IfTheEventEndsDuringThePurchaseARemovalVanIsKeptForTheNextEventRun()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        OpenHouseWithPaymentStore(game);
+        EnablePurchasesAndOpenHouse(game);
         int itemsInBubble = game.ItemCodesInBubble.Count();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(RemovalVanProductId)!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
@@ -217,10 +217,10 @@ public class DollsHouseGameplayTests
         AssertVanIsKeptForNextEventRun(game);
     }
 
-    private static void OpenHouseWithPaymentStore(DollsHouseTestGame game)
+    private static void EnablePurchasesAndOpenHouse(DollsHouseTestGame game)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.OpenHouse();
     }
@@ -237,7 +237,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.HouseHandler.OnEndPopupShown();
         const int TenDays = 10 * 86_400;
         game.Restart(TenDays);
@@ -256,8 +256,8 @@ public class DollsHouseGameplayTests
             EnergyLeftForNextPiece = Taps * EnergyPerTap - 10;
         using var game = new DollsHouseTestGame().OpenHouse();
         for (var tap = 0; tap < Taps; tap++)
-            TapMakeupBag(game, energyCost: EnergyPerTap, hasSpentEnergy: true);
-        Assert.Equal(FurnitureInBubbleAtStart + 1, game.HouseSave.ActiveRewards.Count);
+            TapMakeupBag(game, energyCost: EnergyPerTap, spendsEnergy: true);
+        Assert.Equal(InitialBubbleItemCount + 1, game.HouseSave.ActiveRewards.Count);
         Assert.Equal(EnergyLeftForNextPiece, game.HouseSave.SpawnerEnergyConsumeAmount);
     }
 
@@ -265,15 +265,15 @@ public class DollsHouseGameplayTests
     public void ATapThatSpendsNoEnergyGivesNoFurniture()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        TapMakeupBag(game, energyCost: 40, hasSpentEnergy: false);
-        Assert.Equal(FurnitureInBubbleAtStart, game.HouseSave.ActiveRewards.Count);
+        TapMakeupBag(game, energyCost: 40, spendsEnergy: false);
+        Assert.Equal(InitialBubbleItemCount, game.HouseSave.ActiveRewards.Count);
     }
 
     /// <summary>The spawner gives a piece of furniture for every 10 energy.</summary>
-    private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool hasSpentEnergy)
+    private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool spendsEnergy)
     {
         game.HouseHandler.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
-        game.HouseHandler.OnSpawnerTapped(new(null!, hasSpentEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
+        game.HouseHandler.OnSpawnerTapped(new(null!, spendsEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
     }
 
     [Fact]
@@ -329,7 +329,7 @@ public class DollsHouseGameplayTests
             },
         ];
         // The merge frees a second cell, so two of the three crate parts have room.
-        PlaceItemsInFullRoom(
+        PlaceItemsAndFillRoom(
             game,
             freeCell: new(4, 4),
             (Furniture1Code, 0, 0),
@@ -364,13 +364,13 @@ public class DollsHouseGameplayTests
             var charges = crate.CurrentCapacity;
             game.Tap(game.GetScreenPositionOfCell(0, 3));
             game.RunFor(0.5f);
-            AssertShowsMessage(game, () => game.Tap(game.GetScreenPositionOfCell(0, 3)));
+            AssertActionShowsMessage(game, () => game.Tap(game.GetScreenPositionOfCell(0, 3)));
             Assert.Equal(charges, crate.CurrentCapacity);
         }
     }
 
     /// <summary>Leaves one cell free, and fills all others with items that cannot be merged.</summary>
-    private static void PlaceItemsInFullRoom(DollsHouseTestGame game, Coordinate? freeCell, params (string Item, int X, int Y)[] items)
+    private static void PlaceItemsAndFillRoom(DollsHouseTestGame game, Coordinate? freeCell, params (string Item, int X, int Y)[] items)
     {
         var doorCell = new Coordinate(2, 0);
         var cellsToFill = game
@@ -380,7 +380,7 @@ public class DollsHouseGameplayTests
         game.PlaceItems([.. items, .. cellsToFill.Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y))]);
     }
 
-    private static void AssertShowsMessage(DollsHouseTestGame game, Action action)
+    private static void AssertActionShowsMessage(DollsHouseTestGame game, Action action)
     {
         const string StartOfMessage = "“";
         Assert.Contains(StartOfMessage, GameReactionRecorder.PerformActionAndGetReactions(game, action));
@@ -396,9 +396,9 @@ public class DollsHouseGameplayTests
         [
             new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = CratePartsFromMerge }] },
         ];
-        PlaceItemsInFullRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
+        PlaceItemsAndFillRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
         game.AddItemToBubble(Furniture1Code);
-        AssertShowsMessage(game, game.TapBubbleOfWaitingItems);
+        AssertActionShowsMessage(game, game.TapRewardBubble);
 
         // Each merge frees a cell for one of the four crate parts.
         game.MergeItems(0, 0, 0, 1);
@@ -431,7 +431,7 @@ public class DollsHouseGameplayTests
             new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3, Quantity = GemsFromFirstMerge }] },
             new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3, Quantity = EnergyFromSecondMerge }] },
         ];
-        PlaceItemsInFullRoom(
+        PlaceItemsAndFillRoom(
             game,
             freeCell: null,
             (Furniture1Code, 0, 0),
@@ -448,7 +448,7 @@ public class DollsHouseGameplayTests
             game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count
         );
         Assert.DoesNotContain(game.SavedRoomItems, IsExtra);
-        game.TapBubbleOfWaitingItems();
+        game.TapRewardBubble();
         game.RunFor(2);
         Assert.Equal(
             [(int)CollectableType.Energy, (int)CollectableType.Energy, (int)CollectableType.Gem],
@@ -470,7 +470,7 @@ public class DollsHouseGameplayTests
         while (game.HouseSave.ActiveRewards.Count > 0)
         {
             Assert.False(game.HousePopup!.PlayButton.Node.Active);
-            game.TapBubbleOfWaitingItems();
+            game.TapRewardBubble();
             game.RunFor(0.5f);
         }
         Assert.True(game.HousePopup!.PlayButton.Node.Active);
@@ -520,11 +520,11 @@ public class DollsHouseGameplayTests
         Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
     }
 
-    private static void EmptyBubble(DollsHouseTestGame game)
+    private static void TakeAllItemsFromBubble(DollsHouseTestGame game)
     {
         while (game.HouseSave.ActiveRewards.Count > 0)
         {
-            game.TapBubbleOfWaitingItems();
+            game.TapRewardBubble();
             game.RunFor(0.5f);
         }
     }
@@ -533,14 +533,14 @@ public class DollsHouseGameplayTests
     public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        EmptyBubble(game);
+        TakeAllItemsFromBubble(game);
         game.TapNode(game.HousePopup!.PlayButton.Node);
         game.RunUntil(() => BoardSceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
         game.AddItemToBubble(Furniture1Code);
         game.AddItemToBubble(Furniture1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
-        game.HouseHandler.NotifyOfWaitingRewards(flyingCount: 1);
+        game.HouseHandler.NotifyRewardBubbleChanged(flyingItemCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
         const int SecondsUntilItemHasArrived = 6;
@@ -555,7 +555,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         MiniBoardItemReward[] threeCoinsAndMakeup = [new() { SetIDLevel = Coin3, Quantity = 3 }, new() { SetIDLevel = Makeup3 }];
-        var items = MergeAndGetItemsFromMerge(game, threeCoinsAndMakeup);
+        var items = MergeAndGetRewardItems(game, threeCoinsAndMakeup);
         // The makeup belongs to the main board, so it is delivered inside a present.
         Assert.Equal([PresentCode, Coin3, Coin3, Coin3], items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal));
     }
@@ -564,9 +564,9 @@ public class DollsHouseGameplayTests
     public void AMergePutsAnItemOfAnotherBoardIntoAPresent()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        var present = Assert.Single(MergeAndGetItemsFromMerge(game, new MiniBoardItemReward { SetIDLevel = Makeup3 }));
+        var present = Assert.Single(MergeAndGetRewardItems(game, new MiniBoardItemReward { SetIDLevel = Makeup3 }));
         Assert.Equal(PresentCode, $"{present.ToItemInfo()}");
-        Assert.Equal([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 3, 1)], new[] { present.GameMainReward }.GetValidRewards());
+        Assert.Equal([RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 3, 1)], new[] { present.GameMainReward }.GetValidRewards());
     }
 
     [Fact]
@@ -574,7 +574,7 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         MiniBoardItemReward[] emptyPresents = [new() { SetIDLevel = PresentCode }, new() { SetIDLevel = PresentCode, Reward = new() }];
-        Assert.Empty(MergeAndGetItemsFromMerge(game, emptyPresents));
+        Assert.Empty(MergeAndGetRewardItems(game, emptyPresents));
     }
 
     [Fact]
@@ -584,11 +584,11 @@ public class DollsHouseGameplayTests
         var presentWithTwoPacks = new MiniBoardItemReward
         {
             SetIDLevel = PresentCode,
-            Reward = new() { Items = [new() { SetIDLevel = GreenPack, Quantity = 2 }] },
+            Reward = new() { Items = [new() { SetIDLevel = GreenCardPack, Quantity = 2 }] },
         };
-        var present = Assert.Single(MergeAndGetItemsFromMerge(game, presentWithTwoPacks));
+        var present = Assert.Single(MergeAndGetRewardItems(game, presentWithTwoPacks));
         const int ChestInsteadOfPack = 601;
-        Assert.Equal([RewardEntry.CreateItem(ChestInsteadOfPack, 1, 2)], new[] { present.GameMainReward }.GetValidRewards());
+        Assert.Equal([RewardEntry.CreateForItem(ChestInsteadOfPack, 1, 2)], new[] { present.GameMainReward }.GetValidRewards());
     }
 
     [Fact]
@@ -598,16 +598,17 @@ public class DollsHouseGameplayTests
         var presentWithPackAndBooster = new MiniBoardItemReward
         {
             SetIDLevel = PresentCode,
-            Reward = new() { Items = [new() { SetIDLevel = GreenPack }], Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }] },
+            Reward = new()
+            {
+                Items = [new() { SetIDLevel = GreenCardPack }],
+                Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }],
+            },
         };
-        var present = Assert.Single(MergeAndGetItemsFromMerge(game, presentWithPackAndBooster));
+        var present = Assert.Single(MergeAndGetRewardItems(game, presentWithPackAndBooster));
         Assert.Single(present.GameMainReward!.Boosters!);
     }
 
-    private static List<MiniBoardItemEntity> MergeAndGetItemsFromMerge(
-        DollsHouseTestGame game,
-        params MiniBoardItemReward[] configuredRewards
-    )
+    private static List<MiniBoardItemEntity> MergeAndGetRewardItems(DollsHouseTestGame game, params MiniBoardItemReward[] configuredRewards)
     {
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1Code, Rewards = [.. configuredRewards] }];
         game.PlaceItems([(Furniture1Code, 0, 0), (Furniture1Code, 0, 1)]);
@@ -790,7 +791,7 @@ public class DollsHouseGameplayTests
 
         // Each kind of item is reported once in each room.
         var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
-        EmptyBubble(game);
+        TakeAllItemsFromBubble(game);
         Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
     }
 
@@ -802,11 +803,11 @@ public class DollsHouseGameplayTests
         const int RoomThatNeedsLevelNine = 4;
         for (var room = 2; room <= RoomThatNeedsLevelNine; room++)
         {
-            game.TapBubbleOfWaitingItems();
+            game.TapRewardBubble();
             game.OpenNextRoom(room);
             Assert.Equal(Furniture8Code, game.ItemCodesInBubble.Last());
         }
-        game.TapBubbleOfWaitingItems();
+        game.TapRewardBubble();
         game.RunFor(2);
         Assert.Equal(RoomThatNeedsLevelNine, game.RoomNumber);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
@@ -839,8 +840,8 @@ public class DollsHouseGameplayTests
         game.RunFor(0.5f);
         const int CrateInRoom = 1;
         Assert.Equal(
-            $"{FurnitureInBubbleAtStart + CrateInRoom}",
-            PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text
+            $"{InitialBubbleItemCount + CrateInRoom}",
+            PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.OtherRewardCountText.Text
         );
         game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         game.RunFor(secondsUntilCrash);
@@ -861,12 +862,12 @@ public class DollsHouseGameplayTests
         Assert.Equal(CellsOfSecondRoom, game.RoomController.Positions.Count);
         Assert.False(game.RoomController.AreItemMovesBlocked);
         Assert.Equal(
-            [Coin3, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, RoomFinishingFurnitureCode],
+            [Coin3, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, Furniture6Code],
             game.ItemCodesInBubble.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
         );
-        game.TapBubbleOfWaitingItems();
+        game.TapRewardBubble();
         game.RunFor(1);
-        Assert.Contains(game.SavedRoomItems, item => $"{item.ToItemInfo()}" == RoomFinishingFurnitureCode);
+        Assert.Contains(game.SavedRoomItems, item => $"{item.ToItemInfo()}" == Furniture6Code);
     }
 
     [Fact]
@@ -908,7 +909,7 @@ public class DollsHouseGameplayTests
             game.RunFor(3);
             Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
             var itemsInBubble = game.HouseSave.ActiveRewards.Count;
-            game.TapBubbleOfWaitingItems();
+            game.TapRewardBubble();
             game.RunFor(1);
             Assert.Equal(itemsInBubble - 1, game.HouseSave.ActiveRewards.Count);
             Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
@@ -929,7 +930,7 @@ public class DollsHouseGameplayTests
         Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
         // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
         Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
-        game.TapBubbleOfWaitingItems();
+        game.TapRewardBubble();
         game.RunFor(1);
         Assert.False(game.HouseSave.IsLastBoardCompleted);
         game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 3, 3));
@@ -942,7 +943,7 @@ public class DollsHouseGameplayTests
             var config = SaveCopier.CreateCopy(house.Value);
             config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomIndex);
             config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
-            game.StartFakeOnlineServices().PublishFeature(house.Key, JObject.FromObject(config));
+            game.StartFakeOnlineServices().PublishRemoteFeature(house.Key, JObject.FromObject(config));
         }
     }
 
@@ -959,7 +960,7 @@ public class DollsHouseGameplayTests
         // This merge finishes the fourth room again.
         game.PlaceItems((Furniture8Code, 0, 3), (Furniture8Code, 1, 3));
         game.MergeItems(0, 3, 1, 3);
-        game.OpenNextRoom(roomNumber: LastRoomIndex + 1);
+        game.OpenNextRoom(expectedRoomNumber: LastRoomIndex + 1);
     }
 
     /// <summary>The player makes a thousand random moves, and the game crashes after every hundredth.</summary>
@@ -980,7 +981,7 @@ public class DollsHouseGameplayTests
                 total++;
             }
             if (random.Next(4) == 0)
-                game.TapBubbleOfWaitingItems();
+                game.TapRewardBubble();
             else
             {
                 var pieces = game.RoomController.Items.Select(item => item.Entity).Where(item => !item.IsBoxed).ToList();
@@ -1053,7 +1054,7 @@ public class DollsHouseGameplayTests
             Assert.Contains(game.HouseHandler.GetEventText(key), explained)
         );
         if (isCrashed)
-            game.CrashAndRestart();
+            game.SaveCrashAndWaitForTaskStrip();
         for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.RunFor(2))
             game.PressKey(Key.Escape);
         game.RunFor(2);
@@ -1111,6 +1112,6 @@ public class DollsHouseGameplayTests
         game.RunFor(1);
         game.CrashAndReopenHouse();
         Assert.Equal(CellsOfFirstRoom, game.RoomController.Positions.Count);
-        Assert.Equal([Furniture3Code, Coin3], game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart));
+        Assert.Equal([Furniture3Code, Coin3], game.ItemCodesInBubble.Skip(InitialBubbleItemCount));
     }
 }

@@ -4,13 +4,13 @@ using Tests.TasksTests;
 namespace Tests.MiniBoardTests;
 
 /// <summary>A game in the first hours of the doll's house, an event with a merge board for each room.</summary>
-public sealed class DollsHouseTestGame(bool lessons = false)
+public sealed class DollsHouseTestGame(bool hasTutorials = false)
     : EnergyEventTestGame(
         "MiniBoardProgression",
         FeatureIDs.MiniBoardProgression,
         (int)TutorialStepId.DollHouse,
         SecondsUntilEventStarts,
-        lessons
+        hasTutorials
     )
 {
     private const double SecondsUntilEventStarts = 1_980_400;
@@ -18,7 +18,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
     public MiniBoardProgressionHandler HouseHandler =>
         Master.FeatureManager.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
-    public MiniBoardProgressionExtraEntity HouseSave => HouseHandler.SavedRoomsProgress;
+    public MiniBoardProgressionExtraEntity HouseSave => HouseHandler.SavedProgress;
 
     public MiniBoardProgressionMainPopup? HousePopup => PopupManager.FindTopLayerPopup<MiniBoardProgressionMainPopup>();
 
@@ -41,7 +41,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
     public DollsHouseTestGame OpenHouse()
     {
         GoHome();
-        if (PopupState == EventState.StartTime)
+        if (ShownEventState == EventState.StartTime)
         {
             JoinEvent();
             return this;
@@ -55,14 +55,14 @@ public sealed class DollsHouseTestGame(bool lessons = false)
 
     public DollsHouseTestGame CrashAndReopenHouse()
     {
-        this.CrashAndRestart();
+        this.SaveCrashAndWaitForTaskStrip();
         return OpenHouse();
     }
 
     /// <summary>Replaces all items in the room except its door.</summary>
     public void PlaceItems(params (string Item, int X, int Y)[] items)
     {
-        RoomController.RemoveMovableItems();
+        RoomController.RemoveAllExceptFixedItems();
         foreach (var (item, x, y) in items)
             RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
         RoomController.BuildRoom();
@@ -74,7 +74,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
 
     public void MergeItems(int x1, int y1, int x2, int y2) => Drag(GetScreenPositionOfCell(x1, y1), GetScreenPositionOfCell(x2, y2));
 
-    public void TapBubbleOfWaitingItems() => this.TapNode(HousePopup!.RewardBubble.BubbleNode);
+    public void TapRewardBubble() => this.TapNode(HousePopup!.RewardBubble.BubbleNode);
 
     public void AddItemToBubble(string itemCode)
     {
@@ -82,7 +82,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
         User.SavePlayerData();
     }
 
-    public void OpenNextRoom(int roomNumber)
+    public void OpenNextRoom(int expectedRoomNumber)
     {
         RunUntil(() => PopupName == nameof(MiniBoardProgressionNextRoomPopup) && AcceptsInput);
         RunFor(0.5f);
@@ -91,7 +91,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
         Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         RunUntil(() => HousePopup != null && AcceptsInput && !RoomController.AreItemMovesBlocked);
         RunFor(1);
-        Assert.Equal(roomNumber, RoomNumber);
+        Assert.Equal(expectedRoomNumber, RoomNumber);
         Assert.Equal(HouseHandler.InitialLayout.RowCount * HouseHandler.InitialLayout.ColumnCount, RoomController.Positions.Count);
     }
 

@@ -60,30 +60,32 @@ public class FeatureHandlerTests : GameModelTestBase
     }
 
     [Fact]
-    public void TheEndPopupOfAJoinedEventOpensOnce() => Assert.Equal(1, CountEndPopups(isJoined: true, isClosed: false));
+    public void TheEndPopupOfAJoinedEventOpensOnce() => Assert.Equal(1, CountEndPopups(isEventJoined: true, isEventClosed: false));
 
     [Fact]
-    public void AnEventThatThePlayerHasNotJoinedHasNoEndPopup() => Assert.Equal(0, CountEndPopups(isJoined: false, isClosed: false));
+    public void AnEventThatThePlayerHasNotJoinedHasNoEndPopup() =>
+        Assert.Equal(0, CountEndPopups(isEventJoined: false, isEventClosed: false));
 
     [Fact]
-    public void TheEndPopupDoesNotOpenAgainForAnEventThatIsClosed() => Assert.Equal(0, CountEndPopups(isJoined: true, isClosed: true));
+    public void TheEndPopupDoesNotOpenAgainForAnEventThatIsClosed() =>
+        Assert.Equal(0, CountEndPopups(isEventJoined: true, isEventClosed: true));
 
-    private static int CountEndPopups(bool isJoined, bool isClosed)
+    private static int CountEndPopups(bool isEventJoined, bool isEventClosed)
     {
-        var feature = new EndedTestEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
+        var feature = new EndedTestEvent { EventRun = new(0, isEventJoined, isEventClosed), ID = 1 };
         FeatureManager.StartHandler(feature);
-        var isPopupDue = FeatureManager.IsEndPopupDue;
+        var isPopupDue = FeatureManager.IsAnyEndPopupDue;
         for (int i = 0; i < 3; i++)
             FeatureManager.EndFinishedEventsUntilPopupOpens();
         Assert.Equal(isPopupDue, feature.EndPopupCount > 0);
-        Assert.False(FeatureManager.IsEndPopupDue);
+        Assert.False(FeatureManager.IsAnyEndPopupDue);
         return feature.EndPopupCount;
     }
 
     [Fact]
     public void AFeatureIsNotifiedOnceOfEachChangeUntilItIsRemoved()
     {
-        var feature = new NotificationRecordingFeature { ID = 1 };
+        var feature = new NotificationRecorder { ID = 1 };
         FeatureManager.StartHandler(feature);
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
@@ -129,13 +131,13 @@ public class FeatureHandlerTests : GameModelTestBase
 
     [Theory]
     [InlineData(MakeUpBag, 1)]
-    [InlineData(MakeUpBagReplacement, 1)]
+    [InlineData(SecondGenerationMakeUpBag, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
     public void AFeatureIsNotifiedOfTapsOnEachItemGenerationOfItsSpawners(int tappedSet, int expectedTaps)
     {
         var featureForAll = new SpawnerTapCounter();
-        var featureForMakeupBags = new SpawnerTapCounter { SpawnerSetIdsWithCountedTaps = [MakeUpBag] };
+        var featureForMakeupBags = new SpawnerTapCounter { CountedSpawnerSetIds = [MakeUpBag] };
         FeatureManager.StartHandler(featureForAll);
         FeatureManager.StartHandler(featureForMakeupBags);
 
@@ -165,14 +167,14 @@ public class FeatureHandlerTests : GameModelTestBase
 
     private sealed class SpawnerTapCounter : FeatureHandlerBase, ISpawnerTapHandler
     {
-        public List<int>? SpawnerSetIdsWithCountedTaps { get; init; }
+        public List<int>? CountedSpawnerSetIds { get; init; }
 
         public int TapCount { get; private set; }
 
         public void OnSpawnerTapped(SpawnerTap tap) => TapCount++;
     }
 
-    private sealed class NotificationRecordingFeature : FeatureHandlerBase, IFeatureWithItemSets
+    private sealed class NotificationRecorder : FeatureHandlerBase, IFeatureWithItemSets
     {
         public List<string> Notifications { get; } = [];
 

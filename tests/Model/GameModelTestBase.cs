@@ -9,7 +9,7 @@ public abstract class GameModelTestBase : IDisposable
     {
         // The disabled controller holds the player's data but starts no game.
         new Node("Master").AddComponent<MasterController>().Enabled = false;
-        MasterController.Instance.SetBoardEntity(new(Board));
+        MasterController.Instance.SetPlayerSave(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
             Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));
@@ -44,7 +44,7 @@ public abstract class GameModelTestBase : IDisposable
     internal static void CloseGame()
     {
         FeatureManager.RemoveAllHandlers();
-        MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
+        MasterController.Instance.SetPlayerSave(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
     }
 
     protected static void CreateItemChains() => FeatureManager.InitializeItemChainManager(Player);

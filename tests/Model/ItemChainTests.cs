@@ -9,8 +9,8 @@ namespace Tests.ModelTests;
 /// </summary>
 public class ItemChainTests : GameModelTestBase
 {
-    private const int PlayerLevelThatArchivesMakeup = 15,
-        PlayerLevelThatArchivesSportsItems = 19;
+    private const int PlayerLevelToArchiveMakeup = 15,
+        PlayerLevelToArchiveSportsItems = 19;
 
     /// <summary>An archived id is 1,000,000 + 1000 * the generation + the id of the first generation's set.</summary>
     [Theory]
@@ -20,7 +20,7 @@ public class ItemChainTests : GameModelTestBase
     public void TheIdOfAnArchivedSetContainsTheIdsOfTheOriginalSetAndItsFirstGeneration(int id, int set, int setOfFirstGeneration)
     {
         Assert.Equal(set, ItemChainManager.GetUnarchivedSetId(id));
-        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetFirstGenerationSetId(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetSetIdInFirstGeneration(id));
     }
 
     [Theory]
@@ -31,7 +31,7 @@ public class ItemChainTests : GameModelTestBase
     public void ASetIdThatIsNotArchivedIsReturnedUnchanged(int id, int setOfFirstGeneration)
     {
         Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
-        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetFirstGenerationSetId(id));
+        Assert.Equal(setOfFirstGeneration, ItemChainManager.GetSetIdInFirstGeneration(id));
     }
 
     [Fact]
@@ -66,14 +66,14 @@ public class ItemChainTests : GameModelTestBase
         Player.Inventory.AddToInventory(storedBag);
         User.AddWonItem(SportsGear, 1, "gift");
 
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
         Assert.Equal(ArchivedMakeUp, makeup.SetID);
         Assert.Equal(ArchivedMakeUpBag, Player.Inventory.InventoryItems[0].SetID);
         Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
         // The won item belongs to the next chain, which is archived only at this level.
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesSportsItems);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveSportsItems);
         Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
 
@@ -83,12 +83,12 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(MakeUp, ItemChainManager.GetSetIdInCurrentGeneration(MakeUp));
         var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
 
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
         User.AddWonItem(HairAndHats, 2, "gift");
-        Assert.Equal([$"{HairAndHatsReplacement}_2"], GetWonItemCodes());
-        Assert.Equal($"{MakeUpReplacement}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
+        Assert.Equal([$"{SecondGenerationHairAndHats}_2"], GetWonItemCodes());
+        Assert.Equal($"{SecondGenerationMakeUp}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
-            Assert.InRange(entry.Item.SetID, MakeUpReplacement, HairAndHatsReplacement)
+            Assert.InRange(entry.Item.SetID, SecondGenerationMakeUp, SecondGenerationHairAndHats)
         );
 
         Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
@@ -104,7 +104,7 @@ public class ItemChainTests : GameModelTestBase
     {
         AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
         ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
-        AssertRemainingSpawners(levelsInInventory: [7], levelsOfWonItems: [7]);
+        AssertSpawnerLevels(levelsInInventory: [7], levelsOfWonItems: [7]);
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public class ItemChainTests : GameModelTestBase
     {
         AddMakeupBagsAndArchiveThem(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
         ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
-        AssertRemainingSpawners(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
+        AssertSpawnerLevels(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public class ItemChainTests : GameModelTestBase
         AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
-        AssertRemainingSpawners(levelsInInventory: [], levelsOfWonItems: []);
+        AssertSpawnerLevels(levelsInInventory: [], levelsOfWonItems: []);
     }
 
     private static void AddMakeupBagsAndArchiveThem(int[] levelsInInventory, int[] levelsOfWonItems)
@@ -130,10 +130,10 @@ public class ItemChainTests : GameModelTestBase
             Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, level), "DP"));
         foreach (int level in levelsOfWonItems)
             User.AddWonItem(MakeUpBag, level, "gift");
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
     }
 
-    private static void AssertRemainingSpawners(int[] levelsInInventory, int[] levelsOfWonItems)
+    private static void AssertSpawnerLevels(int[] levelsInInventory, int[] levelsOfWonItems)
     {
         Assert.Equal(levelsInInventory, Player.Inventory.InventoryItems.Select(item => item.Level));
         Assert.Equal(levelsOfWonItems, User.ActiveRewards.Select(reward => reward.Level));
@@ -143,10 +143,10 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
     {
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
         const int PriceOfNewMakeup = 8,
             PriceOfOldHair = 5;
-        (int Set, int Gems)[] prices = [(MakeUp, 3), (MakeUpReplacement, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
+        (int Set, int Gems)[] prices = [(MakeUp, 3), (SecondGenerationMakeUp, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
         var catalogue = new HotSalesCatalogue(
             new()
             {
@@ -161,7 +161,7 @@ public class ItemChainTests : GameModelTestBase
             }
         );
         Assert.Equal(
-            [($"{MakeUpReplacement}_4", PriceOfNewMakeup), ($"{HairAndHatsReplacement}_4", PriceOfOldHair)],
+            [($"{SecondGenerationMakeUp}_4", PriceOfNewMakeup), ($"{SecondGenerationHairAndHats}_4", PriceOfOldHair)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -179,12 +179,12 @@ public class ItemChainTests : GameModelTestBase
     public void AnArchivedSpawnerCanBeSoldOnceNoTaskRequiresItsProducts()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        User.Level = PlayerLevelThatArchivesMakeup;
+        User.Level = PlayerLevelToArchiveMakeup;
         var taskForOldHairThings = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(taskForOldHairThings);
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
         // Without a spawner of the new generation, the player would not be allowed to sell the old one.
-        PutItemOnBoard(1, MakeUpBagReplacement, 5);
+        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
 
         Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(taskForOldHairThings);
@@ -195,9 +195,9 @@ public class ItemChainTests : GameModelTestBase
     public void TheLastSpawnerOfTheSecondGenerationCannotBeSoldEvenIfThePlayerHasAnArchivedOne()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
-        PutItemOnBoard(1, MakeUpBagReplacement, 5);
-        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBagReplacement, 5));
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
+        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
+        Assert.False(ItemChainManager.CanSellSpawner(SecondGenerationMakeUpBag, 5));
     }
 
     [Fact]
@@ -206,7 +206,7 @@ public class ItemChainTests : GameModelTestBase
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
         User.AddWonItem(HairAndHats, 3, "gift");
-        User.Level = PlayerLevelThatArchivesSportsItems;
+        User.Level = PlayerLevelToArchiveSportsItems;
         RestartGame();
 
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
@@ -214,7 +214,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
         // From now on, the player is guaranteed the new bags instead of the old ones.
         Assert.Equal(
-            [MakeUpBagReplacement, SportsBagReplacement, Bathroom, WishingTree, SewingBox],
+            [SecondGenerationMakeUpBag, SecondGenerationSportsBag, Bathroom, WishingTree, SewingBox],
             ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
         );
     }
@@ -225,7 +225,7 @@ public class ItemChainTests : GameModelTestBase
         string[] trades = ["make-up", "sports"];
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
-        User.Level = PlayerLevelThatArchivesSportsItems;
+        User.Level = PlayerLevelToArchiveSportsItems;
         RestartGame();
         Assert.Equal(trades.Length, Player.Inventory.ArchiveTaskItems.Count);
         RestartGame();
@@ -239,7 +239,7 @@ public class ItemChainTests : GameModelTestBase
             NewReward = 60;
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
-        User.Level = PlayerLevelThatArchivesSportsItems;
+        User.Level = PlayerLevelToArchiveSportsItems;
         RestartGame();
 
         var links = RemoteFeatures
@@ -265,7 +265,7 @@ public class ItemChainTests : GameModelTestBase
     /// </summary>
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)]
-    [InlineData(SportsBagReplacement, SportswearReplacement, ArchivedSportswear)]
+    [InlineData(SecondGenerationSportsBag, SecondGenerationSportswear, ArchivedSportswear)]
     public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
         int spawnerOnBoard,
         int activeSportswear,
@@ -273,7 +273,7 @@ public class ItemChainTests : GameModelTestBase
     )
     {
         PutItemOnBoard(0, spawnerOnBoard, 5);
-        User.Level = PlayerLevelThatArchivesSportsItems - 2;
+        User.Level = PlayerLevelToArchiveSportsItems - 2;
         CreateItemChains();
         Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentGeneration(Sportswear));
         Assert.Equal(savedIdOfOldSportswear, ItemChainManager.GetSavedSetId(Sportswear));
@@ -291,15 +291,15 @@ public class ItemChainTests : GameModelTestBase
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SportsBagReplacement, level, "gift", keepsGeneration: true);
+            User.AddWonItem(SecondGenerationSportsBag, level, "gift", usesExactSet: true);
         List<LevelItemReward> chest =
         [
-            new() { ItemSet = SportsBagReplacement, ItemLevel = 5 },
+            new() { ItemSet = SecondGenerationSportsBag, ItemLevel = 5 },
             new() { ItemSet = SportsBag, ItemLevel = 2 },
         ];
 
-        var rewards = ItemChainManager.GetChestItemsWithoutOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
-        Assert.Equal([.. givenLevels.Select(level => (SportsBagReplacement, level)), (SportsBag, 2)], rewards);
+        var rewards = ItemChainManager.ExcludeOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
+        Assert.Equal([.. givenLevels.Select(level => (SecondGenerationSportsBag, level)), (SportsBag, 2)], rewards);
     }
 
     [Fact]
@@ -307,7 +307,7 @@ public class ItemChainTests : GameModelTestBase
     {
         ItemChainGenerationId chainOfUnknownTrade = new(0, 0),
             chainOfKnownTrade = new(1, 0);
-        long end = ItemChainManager.GetArchiveTaskEndTime();
+        long end = ItemChainManager.GetEndTimeOfNewArchiveTask();
         Player.Inventory.ArchiveTaskItems = [new(end, chainOfUnknownTrade), new(end, chainOfKnownTrade) { Activated = true }];
         var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
 
@@ -327,7 +327,7 @@ public class ItemChainTests : GameModelTestBase
     [InlineData(200_000)]
     public void AWrongClockDoesNotChangeWhenAnItemChainTradeEnds(int errorSeconds)
     {
-        long end = ItemChainManager.GetArchiveTaskEndTime();
+        long end = ItemChainManager.GetEndTimeOfNewArchiveTask();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0)) { Activated = true }];
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
@@ -341,9 +341,9 @@ public class ItemChainTests : GameModelTestBase
     /// <summary>The trade waits while a task requires the old items. Tasks that can be replaced do not delay it.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, 0)]
-    [InlineData(BoardTaskType.Default, PlayerLevelThatArchivesMakeup - 1)]
+    [InlineData(BoardTaskType.Default, PlayerLevelToArchiveMakeup - 1)]
     [InlineData(BoardTaskType.GemIndex, 0)]
-    [InlineData(BoardTaskType.GemIndex, PlayerLevelThatArchivesMakeup)]
+    [InlineData(BoardTaskType.GemIndex, PlayerLevelToArchiveMakeup)]
     public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int playerLevelAtCreation) =>
         Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
 
@@ -359,7 +359,7 @@ public class ItemChainTests : GameModelTestBase
     public void TheMakeupTradeWaitsForAGemTaskOfAnEarlierLevelThatRequiresItsItems() =>
         Assert.False(
             IsMakeupTradeOffered(
-                new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelThatArchivesMakeup - 1 },
+                new() { BoardTaskType = BoardTaskType.GemIndex, CreatedAtLevel = PlayerLevelToArchiveMakeup - 1 },
                 MakeUpBag
             )
         );
@@ -439,22 +439,22 @@ public class ItemChainTests : GameModelTestBase
     {
         var inventory = Player.Inventory;
         var topSpawner = GetItemData<BoardItemData>(MakeUpBag, 8);
-        Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
+        Assert.False(inventory.CanAddToSpawnerShelf(topSpawner));
 
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
         // Levels 1 to 3 are parts of a spawner.
-        Assert.False(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
-        Assert.True(inventory.BelongsOnSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
+        Assert.False(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 3)));
+        Assert.True(inventory.CanAddToSpawnerShelf(GetItemData<BoardItemData>(MakeUpBag, 4)));
 
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        Assert.False(inventory.BelongsOnSpawnerShelf(topSpawner));
+        Assert.False(inventory.CanAddToSpawnerShelf(topSpawner));
     }
 
     [Fact]
     public void AShelvedItemThatIsNoSpawnerIsRemovedFromTheShelf()
     {
         var inventory = Player.Inventory;
-        ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        ReachLevelAndArchiveChains(PlayerLevelToArchiveMakeup);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
 
@@ -473,10 +473,10 @@ public class ItemChainTests : GameModelTestBase
 
     private static void OfferMakeupTrade()
     {
-        User.Level = PlayerLevelThatArchivesMakeup;
+        User.Level = PlayerLevelToArchiveMakeup;
         Player.Inventory.ArchiveTaskItems =
         [
-            new(ItemChainManager.GetArchiveTaskEndTime(), ItemChainManager.FindGenerationOfItemSet(MakeUpBag)!.GenerationId),
+            new(ItemChainManager.GetEndTimeOfNewArchiveTask(), ItemChainManager.FindGenerationOfItemSet(MakeUpBag)!.GenerationId),
         ];
     }
 
@@ -486,9 +486,9 @@ public class ItemChainTests : GameModelTestBase
         return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChainManager);
     }
 
-    private static void ReachLevelAndArchiveChains(int level)
+    private static void ReachLevelAndArchiveChains(int playerLevel)
     {
-        User.Level = level;
+        User.Level = playerLevel;
         var retiring = ItemChainManager.GetGenerationsWithArchiveLevel(User.Level);
         ItemChainManager.ArchiveGenerationsAndOwnedItems(
             retiring,

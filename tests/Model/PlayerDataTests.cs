@@ -10,7 +10,7 @@ public class PlayerDataTests : GameModelTestBase
         GemPouchCode = "71_1";
 
     /// <summary>Three levels that take 100, 200 and 300 XP. Each gives a piggy bank at 20 XP and a gem pouch at 50 XP.</summary>
-    private static LevelData LevelTable =>
+    private static LevelData PlayerLevelTable =>
         new()
         {
             LoopIndex = 2,
@@ -119,7 +119,7 @@ public class PlayerDataTests : GameModelTestBase
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
         Player
             .GetSessionSummary()
-            .IncrementFullBoardOrInventoryCount(FullBoardAndInventoryCounters.CountedBoard.MFS, FullSlotsCounter.FullSlotsKind.Inventory);
+            .CountFullBoardOrInventory(FullBoardAndInventoryCounters.CountedBoard.MFS, FullSlotsCounter.FullSlotsKind.Inventory);
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -135,7 +135,7 @@ public class PlayerDataTests : GameModelTestBase
     public void ASnapshotOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
     {
         var item = PutItemOnBoard(3, MakeUp, 1);
-        User.AddXPAndGrantRewards(LevelTable, 130);
+        User.AddXPAndGrantRewards(PlayerLevelTable, 130);
         AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
@@ -167,14 +167,14 @@ public class PlayerDataTests : GameModelTestBase
             SurplusXP = 30,
             XPAfterRestart = 90;
         var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
-        Assert.True(User.AddXPAndGrantRewards(LevelTable, XPOfFirstLevel + SurplusXP));
+        Assert.True(User.AddXPAndGrantRewards(PlayerLevelTable, XPOfFirstLevel + SurplusXP));
         var restarted = SaveAndLoadUser();
         Assert.Equal(1, restarted.Level);
         Assert.Equal(SurplusXP, restarted.LevelXP);
         Assert.True(restarted.TempLevelUpPopupInfo.Set);
 
-        Assert.False(restarted.AddXPAndGrantRewards(LevelTable, XPAfterRestart));
-        restarted.CompleteLevelUp();
+        Assert.False(restarted.AddXPAndGrantRewards(PlayerLevelTable, XPAfterRestart));
+        restarted.AdvanceToNextLevel();
         Assert.Equal(2, restarted.Level);
         Assert.Equal(SurplusXP + XPAfterRestart, restarted.LevelXP);
         Assert.Equal(XPOfFirstLevel + SurplusXP + XPAfterRestart, restarted.TotalXP);
@@ -195,7 +195,7 @@ public class PlayerDataTests : GameModelTestBase
     public void EarnedXPGrantsTheLevelRewardsThatItReaches(int levelXP, int addedXP, string rewards)
     {
         User.LevelXP = levelXP;
-        User.AddXPAndGrantRewards(LevelTable, addedXP);
+        User.AddXPAndGrantRewards(PlayerLevelTable, addedXP);
         Assert.Equal(rewards, string.Join(' ', GetWonItemCodes()));
     }
 
@@ -206,9 +206,9 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData("the level ends before its last reward", 20, 50, 35)]
     public void EachRewardOfALevelIsGrantedOnceEvenIfTheConfigMovesIt(string situation, int xpOfPiggyBank, int xpOfGemPouch, int xpOfLevel)
     {
-        User.AddXPAndGrantRewards(LevelTable, 30);
+        User.AddXPAndGrantRewards(PlayerLevelTable, 30);
 
-        var changedLevels = LevelTable;
+        var changedLevels = PlayerLevelTable;
         var level = changedLevels.LevelItems[0];
         level.RegularRewards[0].RequiredXP = xpOfPiggyBank;
         level.RegularRewards[1].RequiredXP = xpOfGemPouch;
@@ -228,9 +228,9 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(0, new[] { 1, 2, 3, 1, 2, 3 })] // All levels are repeated.
     public void PlayerLevelsAfterTheLastConfiguredLevelRepeatEarlierLevels(int firstRepeatedLevel, int[] configuredLevels)
     {
-        var levels = LevelTable;
+        var levels = PlayerLevelTable;
         levels.LoopIndex = firstRepeatedLevel;
-        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetTableRowNumberOfPlayerLevel));
+        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetRowNumber));
     }
 
     /// <summary>The player receives the last item of the list first.</summary>
@@ -310,10 +310,10 @@ public class PlayerDataTests : GameModelTestBase
         XPOfLocalSave = 500,
         MakeoverProgressOfLocalSave = 2;
 
-    private static bool IsLocalSaveReplacedByServerSave(int level, int xp, int makeover)
+    private static bool IsLocalSaveReplacedByServerSave(int playerLevel, int xp, int makeoverProgress)
     {
         (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave);
-        var remote = new PlayerSave(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
+        var remote = new PlayerSave(Board) { User = { Level = playerLevel, TotalXP = xp }, Meta = { MetaLevel = makeoverProgress } };
         return Player.ShouldBeReplacedByRemoteSave(remote);
     }
 
@@ -367,7 +367,7 @@ public class PlayerDataTests : GameModelTestBase
             QueuedSaveWriter.Instance!.SaveAllNow();
             level.AddPlayTime(3);
             QueuedSaveWriter.Instance.SaveAllNow();
-            return JsonUtils.LoadSave<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
+            return JsonUtils.LoadSave<LevelAnalyticsEntity>(MasterController.LevelAnalyticsSaveKey)!.TotalDuration;
         }
     }
 
@@ -412,8 +412,8 @@ public class PlayerDataTests : GameModelTestBase
         var summary = Player.GetSessionSummary();
         Assert.Equal(merges, summary.GetMergeCountsText());
         Assert.Equal(spawnEnergy, summary.GetSpawnCountsText());
-        Assert.Equal(storedItems, summary.GetInventoryCountsText());
-        Assert.Equal(removalsAndUndos, summary.GetRemovalAndUndoCountsText());
+        Assert.Equal(storedItems, summary.GetStoredItemCountsText());
+        Assert.Equal(removalsAndUndos, summary.GetSaleAndUndoCountsText());
         Assert.Equal(SpentEnergy, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
     }
 
@@ -424,7 +424,7 @@ public class PlayerDataTests : GameModelTestBase
         CountAdsInSession(isInterstitial: true, isSuccess: false, times: 2);
         CountAdsInSession(isInterstitial: false, isSuccess: true, times: 3);
         CountAdsInSession(isInterstitial: false, isSuccess: false, times: 4);
-        AssertAdCounts(expectedLoads: "1,2,3,4", expectedShows: "1,2,3,4");
+        AssertAdCounts(expectedLoadCounts: "1,2,3,4", expectedShowCounts: "1,2,3,4");
     }
 
     [Fact]
@@ -434,15 +434,15 @@ public class PlayerDataTests : GameModelTestBase
         foreach (bool isInterstitial in new[] { true, false })
         foreach (bool isSuccess in new[] { true, false })
             CountAdsInSession(isInterstitial, isSuccess, times: 1);
-        AssertAdCounts(expectedLoads: "0,0,0,0", expectedShows: "0,0,0,0");
+        AssertAdCounts(expectedLoadCounts: "0,0,0,0", expectedShowCounts: "0,0,0,0");
     }
 
     [Fact]
     public void ShownInterstitialsAreNotCountedForAPlayerWhoBoughtNoAds()
     {
         User.NoAds = true;
-        Player.CountAdShowInSession(isInterstitial: true, isReady: true);
-        AssertAdCounts(expectedLoads: "0,0,0,0", expectedShows: "0,0,0,0");
+        Player.CountAdShowInSession(isInterstitial: true, isAdReady: true);
+        AssertAdCounts(expectedLoadCounts: "0,0,0,0", expectedShowCounts: "0,0,0,0");
     }
 
     [Theory]
@@ -489,7 +489,7 @@ public class PlayerDataTests : GameModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            GetPathsOfShiftedFields(Player.ShiftExpiryTimes)
+            ShiftTimesAndListChangedFields(Player.ShiftExpiryTimes)
         );
     }
 
@@ -525,7 +525,7 @@ public class PlayerDataTests : GameModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            GetPathsOfShiftedFields(Player.ShiftAllTimersByClockChange)
+            ShiftTimesAndListChangedFields(Player.ShiftAllTimersByClockChange)
         );
     }
 
@@ -559,7 +559,7 @@ public class PlayerDataTests : GameModelTestBase
             AddedBoosters = 3;
         var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
-        User.MoveToLevelOfNewXPTable(
+        User.SetLevelAfterXPTableChange(
             NewLevel,
             NewLevelXP,
             NewTotalXP,
@@ -610,10 +610,10 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     /// <summary>Each text counts interstitials that succeeded and failed, then rewarded ads that succeeded and failed.</summary>
-    private static void AssertAdCounts(string expectedLoads, string expectedShows)
+    private static void AssertAdCounts(string expectedLoadCounts, string expectedShowCounts)
     {
-        Assert.Equal(expectedLoads, Player.GetSessionSummary().GetAdLoadResultsText());
-        Assert.Equal(expectedShows, Player.GetSessionSummary().GetAdShowResultsText());
+        Assert.Equal(expectedLoadCounts, Player.GetSessionSummary().GetAdLoadResultsText());
+        Assert.Equal(expectedShowCounts, Player.GetSessionSummary().GetAdShowResultsText());
     }
 
     private static void AssertJsonHasFields(JObject json, string names) =>
@@ -668,7 +668,7 @@ public class PlayerDataTests : GameModelTestBase
     }
 
     /// <summary>Shifts times by five seconds and returns the paths of all saved fields that changed.</summary>
-    private static string GetPathsOfShiftedFields(Action<long> shiftTimes)
+    private static string ShiftTimesAndListChangedFields(Action<long> shiftTimes)
     {
         const int FiveSeconds = 5000;
         var before = GetSavedValuesByPath();

@@ -8,7 +8,7 @@ namespace Tests.ModelTests;
 public class SpawnedItemTests : GameModelTestBase
 {
     /// <summary>A set without items, for boxes and chests that only a test uses.</summary>
-    private const int TestSetId = 900;
+    private const int TestItemSetId = 900;
     private const string TestBoxCode = "900_1";
 
     private const int OneHourMs = 3_600_000;
@@ -118,7 +118,7 @@ public class SpawnedItemTests : GameModelTestBase
         IEnumerable<string> TakeAllItems(TutorialStepId step) =>
             Enumerable
                 .Range(0, 20)
-                .Select(_ => MakeupBag.FindNextTutorialItem(bag, step)?.Item)
+                .Select(_ => MakeupBag.PickNextTutorialItem(bag, step)?.Item)
                 .OfType<BoardItemData>()
                 .Select(item => $"{item}")
                 .ToList();
@@ -128,8 +128,8 @@ public class SpawnedItemTests : GameModelTestBase
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
         ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((Hair2, 0.5f), (Coin1, 0.5f)));
-        var items = GetItemData<BoardItemData>(MakeUpBagReplacement, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
-        Assert.Equal([$"{HairAndHatsReplacement}_2", Coin1], items);
+        var items = GetItemData<BoardItemData>(SecondGenerationMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
+        Assert.Equal([$"{SecondGenerationHairAndHats}_2", Coin1], items);
     }
 
     [Fact]
@@ -139,13 +139,13 @@ public class SpawnedItemTests : GameModelTestBase
         Balance.SpawnersConfig.SpawnerConfigs.Add(
             new()
             {
-                SetIDLevel = $"{MakeUpBagReplacement}_5",
+                SetIDLevel = $"{SecondGenerationMakeUpBag}_5",
                 BigCapacity = CapacityOfSecondGeneration,
                 SpawnedItems = CreateSpawnableItems((Makeup1, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(MakeUpBagReplacement, 5).Config.BigCapacity);
+        Assert.Equal(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(SecondGenerationMakeUpBag, 5).Config.BigCapacity);
         Assert.NotEqual(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
@@ -214,8 +214,8 @@ public class SpawnedItemTests : GameModelTestBase
 
         var box = GetItemData<PerishableSpawnerBoardItem>(ItemSetIDs.BeautyParcel, 1);
         Assert.Equal(Sportswear2, TakeItemFromBox(box, remainingItemCount: 3));
-        Assert.Equal($"{MakeUpReplacement}_3", TakeItemFromBox(box, remainingItemCount: 2));
-        Assert.Equal($"{MakeUpReplacement}_3", TakeItemFromBox(box, remainingItemCount: 1));
+        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItemCount: 1));
     }
 
     /// <summary>The chest contains makeup from player level 5 on, and a hair item from level 10 on. An entry for level 0 is ignored.</summary>
@@ -232,7 +232,7 @@ public class SpawnedItemTests : GameModelTestBase
             config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnableItems((item, 1)) });
         Balance.ChestsConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var chest = new LevelBasedChestBoardItem { SetID = TestSetId, Level = 1 };
+        var chest = new LevelBasedChestBoardItem { SetID = TestItemSetId, Level = 1 };
         Assert.Equal(contents, string.Join(' ', chest.GetSpawnableItems().Select(entry => $"{entry.Item}")));
         Assert.Equal(contents, $"{chest.PickNextItem(0)?.Item}");
     }
@@ -251,7 +251,7 @@ public class SpawnedItemTests : GameModelTestBase
                 new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnableItems((Makeup3, 1)) },
             ],
         };
-        Assert.Equal(expectedChoices, box.GetPossibleItemsByChoice(playerLevel)[0]![0].SetIDLevel);
+        Assert.Equal(expectedChoices, box.GetPossibleItemsOfEachChoice(playerLevel)[0]![0].SetIDLevel);
     }
 
     [Fact]
@@ -267,7 +267,7 @@ public class SpawnedItemTests : GameModelTestBase
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        var box = new PickBoxBoardItem { SetID = TestSetId, Level = 1 };
+        var box = new PickBoxBoardItem { SetID = TestItemSetId, Level = 1 };
         // The third table has only sets that are offered already, so makeup replaces it.
         for (int i = 0; i < 20; i++)
             Assert.Equal([Sportswear2, SportsGear2, Makeup1], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
@@ -285,15 +285,15 @@ public class SpawnedItemTests : GameModelTestBase
     /// <summary>An event that lets spawners and the wooden chest give one star of level 7.</summary>
     private sealed class StarCurrencyEvent : TestFeatureHandler, IEventWithSpawnedCurrency, IEventWithCurrencyItems
     {
-        private bool _isCurrencyReady = true;
+        private bool _isCurrencyReadyToSpawn = true;
 
-        public List<int> SpawnerSetIdsWithCountedTaps => [MakeUpBag, TestItemSetIDs.WoodenChest];
+        public List<int> CountedSpawnerSetIds => [MakeUpBag, TestItemSetIDs.WoodenChest];
 
         public void OnSpawnerTapped(SpawnerTap tap) { }
 
-        public bool IsCurrencyReadyToSpawn() => _isCurrencyReady;
+        public bool IsCurrencyReadyToSpawn() => _isCurrencyReadyToSpawn;
 
-        public void SetCurrencyReadyToSpawn(bool isReady) => _isCurrencyReady = isReady;
+        public void SetCurrencyReadyToSpawn(bool isReady) => _isCurrencyReadyToSpawn = isReady;
 
         public int GetNextCurrencyItemLevel() => 7;
 

@@ -7,11 +7,11 @@ internal static class TestItemSetIDs
         WoodenChest = 111;
 
     /// <summary>At a certain player level, a chain's sets are replaced by their second generation.</summary>
-    public const int MakeUpBagReplacement = 100010,
-        MakeUpReplacement = 100011,
-        HairAndHatsReplacement = 100012,
-        SportsBagReplacement = 100020,
-        SportswearReplacement = 100021;
+    public const int SecondGenerationMakeUpBag = 100010,
+        SecondGenerationMakeUp = 100011,
+        SecondGenerationHairAndHats = 100012,
+        SecondGenerationSportsBag = 100020,
+        SecondGenerationSportswear = 100021;
 
     /// <summary>Items of a replaced generation that the player still has get the ID of an archived set.</summary>
     public const int ArchivedMakeUpBag = 1000010,

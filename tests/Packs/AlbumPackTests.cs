@@ -11,7 +11,10 @@ public sealed class AlbumPackTests : IDisposable
     /// <summary>The time from the first day of the simulated calendar to the first Wednesday of the album, in seconds.</summary>
     private const int SecondsUntilAlbumHasStarted = 35 * 24 * 3600;
 
-    private readonly PackHost _host = new PackHost().AddPackFromProject(AlbumPackLabel).AddPackFromProject(ChallengePackLabel).Publish();
+    private readonly PackHost _host = new PackHost()
+        .AddPackFromProject(AlbumPackLabel)
+        .AddPackFromProject(ChallengePackLabel)
+        .PublishPacks();
     private readonly HeadlessGame _game = new();
 
     public AlbumPackTests()
@@ -99,10 +102,10 @@ public sealed class AlbumPackTests : IDisposable
     {
         StartAlbumAndLoseItsFiles();
 
-        _host.BreakFileDownloads();
+        _host.DisableFileDownloads();
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(AlbumPackLabel, CurrentAlbum!.AlbumConfig.ContentLabel);

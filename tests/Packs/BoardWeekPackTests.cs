@@ -19,7 +19,7 @@ public sealed class BoardWeekPackTests : IDisposable
     private const string EventNameFilePath = "content/texts/en/bakery.json",
         NewEventNameJson = $$"""{ "Feature_10200/key_event_name": "{{NewEventName}}" }""";
 
-    private readonly PackHost _host = new PackHost().AddPackFromProject(ThemePackLabel).AddPackFromProject(BoardPackLabel).Publish();
+    private readonly PackHost _host = new PackHost().AddPackFromProject(ThemePackLabel).AddPackFromProject(BoardPackLabel).PublishPacks();
     private BoardWeekTestGame? _game;
 
     private BoardWeekTestGame Game => _game!;
@@ -98,7 +98,7 @@ public sealed class BoardWeekPackTests : IDisposable
     {
         const int BarBeforeDownload = 65,
             BarAfterDownload = 98;
-        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        StartGameWithInterruptedDownload(downloadedFraction: 0.4f);
         var missingBytes = ContentPacks.GetMissingBytes(ThemePackLabel, BoardPackLabel);
         var donePercentage = 100 - (int)Math.Ceiling(100f * missingBytes / _host.PublishedByteCount);
         // Only complete files count, so the percentage may be a little lower than 40.
@@ -112,7 +112,7 @@ public sealed class BoardWeekPackTests : IDisposable
     [Fact]
     public void TheSupportPopupCanBeOpenedAndClosedAfterAnInterruptedDownload()
     {
-        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        StartGameWithInterruptedDownload(downloadedFraction: 0.4f);
         // The help button appears some time after a second attempt to download.
         Game.Tap("ContinueButton");
         Game.RunUntil(() => HeadlessEngine.FindVisibleNode("HelpButton/Button") != null, 40);
@@ -127,7 +127,7 @@ public sealed class BoardWeekPackTests : IDisposable
     [Fact]
     public void AnInterruptedDownloadCannotBeContinuedOffline()
     {
-        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        StartGameWithInterruptedDownload(downloadedFraction: 0.4f);
         TryToContinueDownloadOffline();
         Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text.Contains("connection"));
     }
@@ -135,16 +135,16 @@ public sealed class BoardWeekPackTests : IDisposable
     [Fact]
     public void AnInterruptedDownloadIsContinuedOnlineWithTheMissingFilesOnly()
     {
-        StartGameWithInterruptedDownload(downloadedShare: 0.4f);
+        StartGameWithInterruptedDownload(downloadedFraction: 0.4f);
         TryToContinueDownloadOffline();
         Device.IsOnline = true;
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         _host.RequestedFileNames.Clear();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => Game.AcceptsInput);
         Assert.Distinct(_host.RequestedFileNames);
         // Files differ in size, so 40 % of the bytes can be fewer than 40 % of the files.
-        AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 25);
+        AssertOnlyMissingFilesAreRequested(minPercentageOfDownloadedFiles: 25);
         Game.GoHome();
         Game.OpenEventBoard();
     }
@@ -152,32 +152,32 @@ public sealed class BoardWeekPackTests : IDisposable
     [Fact]
     public void FilesThatArrivedBeforeACrashAreNotDownloadedAgain()
     {
-        StartGameWithInterruptedDownload(downloadedShare: 0.6f);
+        StartGameWithInterruptedDownload(downloadedFraction: 0.6f);
         Game.SimulateCrash();
 
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         _host.RequestedFileNames.Clear();
         Game.Start();
-        AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 40);
+        AssertOnlyMissingFilesAreRequested(minPercentageOfDownloadedFiles: 40);
         Game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
     }
 
     [Fact]
     public void AHostThatDoesNotRespondDoesNotDelayPlayersWhoHaveNotStartedTheEvent() =>
-        AssertGameStartIsNotDelayedBy(changeResponse: (_, _) => null);
+        AssertGameStartIsNotDelayed(responseTransformer: (_, _) => null);
 
     [Fact]
     public void AnInvalidResponseDoesNotDelayPlayersWhoHaveNotStartedTheEvent() =>
-        AssertGameStartIsNotDelayedBy(changeResponse: (_, _) => "<html>"u8.ToArray());
+        AssertGameStartIsNotDelayed(responseTransformer: (_, _) => "<html>"u8.ToArray());
 
     [Fact]
     public void MissingFilesDoNotDelayPlayersWhoHaveNotStartedTheEvent() =>
-        AssertGameStartIsNotDelayedBy(changeResponse: (name, bytes) => name == "catalog" ? bytes : null);
+        AssertGameStartIsNotDelayed(responseTransformer: (name, bytes) => name == "catalog" ? bytes : null);
 
-    private void AssertGameStartIsNotDelayedBy(Func<string, byte[], byte[]?> changeResponse)
+    private void AssertGameStartIsNotDelayed(Func<string, byte[], byte[]?> responseTransformer)
     {
-        _host.ChangeResponse = changeResponse;
+        _host.ResponseTransformer = responseTransformer;
         _game = new BoardWeekTestGame(host: _host);
         Assert.False(BoardWeekTestGame.IsHomeIconVisible);
         Assert.Null(DownloadPopup);
@@ -217,7 +217,7 @@ public sealed class BoardWeekPackTests : IDisposable
     private void PublishNewEventName()
     {
         StartEvent();
-        _host.AddFile(ThemePackLabel, EventNameFilePath, NewEventNameJson).Publish();
+        _host.AddFile(ThemePackLabel, EventNameFilePath, NewEventNameJson).PublishPacks();
         Game.RunFor(1);
         Game.Tap("HomeButton");
         Game.RunFor(8);
@@ -235,18 +235,18 @@ public sealed class BoardWeekPackTests : IDisposable
         _host
             .AddFile(ThemePackLabel, EventNameFilePath, NewEventNameJson)
             .AddFile(BoardPackLabel, $"content/{BoardFile}", newBoard)
-            .Publish();
+            .PublishPacks();
         BreakDownloadOfNewBoard();
         // The first start downloads the new version. The second start would use it if it were complete.
         Game.Restart();
         Game.Restart();
         Assert.Equal(OldEventName, GetEventName());
 
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         Game.Restart();
         Assert.Equal(NewEventName, GetEventName());
 
-        void BreakDownloadOfNewBoard() => _host.ChangeResponse = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
+        void BreakDownloadOfNewBoard() => _host.ResponseTransformer = (name, bytes) => name == fileNameOfNewBoard ? null : bytes;
     }
 
     private static string GetEventName() => Localizer.Instance.GetLocalizedStringFromBoardEventTable(10200, "key_event_name");
@@ -268,14 +268,14 @@ public sealed class BoardWeekPackTests : IDisposable
         Game.RunFor(0.5f);
     }
 
-    private void AssertArrivedFilesAreNotRequested(int minPercentageOfArrivedFiles)
+    private void AssertOnlyMissingFilesAreRequested(int minPercentageOfDownloadedFiles)
     {
-        var maxMissingFiles = _host.PublishedFilePaths.Count() * (100 - minPercentageOfArrivedFiles) / 100;
+        var maxMissingFiles = _host.PublishedFilePaths.Count() * (100 - minPercentageOfDownloadedFiles) / 100;
         Assert.InRange(_host.RequestedFileNames.Count, 2, maxMissingFiles);
     }
 
     /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
-    private void StartGameWithInterruptedDownload(float downloadedShare)
+    private void StartGameWithInterruptedDownload(float downloadedFraction)
     {
         StartEvent();
         Game.Close();
@@ -284,7 +284,7 @@ public sealed class BoardWeekPackTests : IDisposable
         ContentPacks.RemovePack(BoardPackLabel);
         Game.Close();
 
-        _host.DisconnectAfterFractionOfBytes(downloadedShare);
+        _host.DisconnectAfterFractionOfBytes(downloadedFraction);
         GameBoot.StartGame();
         Game.RunUntil(() => DownloadPopup != null);
     }

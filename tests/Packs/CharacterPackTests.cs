@@ -13,8 +13,8 @@ public sealed class CharacterPackTests : MakeoverTestBase
 
     private readonly ContentFolderCopy _content = new();
     private readonly PackHost _host = new PackHost()
-        .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!))
-        .Publish();
+        .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!))
+        .PublishPacks();
 
     public CharacterPackTests()
     {
@@ -32,7 +32,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
     [Fact]
     public void ANewCharacterIsIntroducedAfterItsPackWasDownloaded()
     {
-        _host.BreakFileDownloads();
+        _host.DisableFileDownloads();
         var journal = Game.StartReportJournal();
         CompleteSixthCharacter();
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
@@ -42,7 +42,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
         Assert.True(IsVisible("DownloadCharacterPopup/ContinueButton"));
         Assert.True(IsVisible("WarningText"));
 
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         _host.RequestedFileNames.Clear();
         TapDownloadButtonTwice();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
@@ -100,7 +100,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
     {
         WaitUntilIdle();
         var lastCharacter = Game.Master.MainBoardData.MakeoverData.Characters.Count;
-        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
+        _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
         StartMakeoverAtTask(characterLevel: lastCharacter - 1, completedTaskCount: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
@@ -142,7 +142,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
         {
             foreach (var label in labels)
                 _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
-            _host.Publish();
+            _host.PublishPacks();
         }
 
         static void LetConfigAllowDeletion()

@@ -5,8 +5,8 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
-    private const string AlbumTrigger = ContentDownloader.CardCollectionCameraRequest,
-        LevelTrigger = ContentDownloader.Level2GreaterCameraRequest;
+    private const string AlbumDownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
+        PlayerLevelDownloadTrigger = ContentDownloader.Level2GreaterCameraRequest;
 
     private readonly PackHost _host = new();
     private readonly HeadlessEngine _engine = new();
@@ -18,7 +18,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         foreach (var label in new[] { "album", "event", "challenge" })
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
-        _host.Publish();
+        _host.PublishPacks();
         ContentPacks.Open(_host.Url, GameBoot.PackFileReadersByFolder);
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
     }
@@ -32,8 +32,8 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ADownloadTriggerDoesNotStartTheRequestsOfAnotherTrigger()
     {
-        AddAlbumTriggerRequestsWithRisingPriority();
-        _downloader.DownloadContentForTrigger(LevelTrigger);
+        AddRequestsWithRisingPriority();
+        _downloader.DownloadContentForTrigger(PlayerLevelDownloadTrigger);
         _engine.RunFor(1);
         Assert.Empty(_completedRequests);
     }
@@ -41,12 +41,12 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void TheRequestWithTheHighestPriorityIsDownloadedFirst()
     {
-        AddAlbumTriggerRequestsWithRisingPriority();
-        RaiseAlbumTrigger();
+        AddRequestsWithRisingPriority();
+        StartRequestedDownloads();
         Assert.Equal(["album", "event", "challenge"], _completedRequests);
     }
 
-    private void AddAlbumTriggerRequestsWithRisingPriority()
+    private void AddRequestsWithRisingPriority()
     {
         AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
@@ -56,7 +56,7 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void AFailedDownloadDoesNotStopOtherDownloads()
     {
-        StartDownloadsOfChallengeAndFailingEvent();
+        StartWorkingAndFailingDownload();
         Assert.Equal(["challenge"], _completedRequests);
         Assert.False(_downloader.IsContentDownloaded("event"));
     }
@@ -64,21 +64,21 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void OnlyAFailedDownloadIsRepeatedAtTheNextTrigger()
     {
-        StartDownloadsOfChallengeAndFailingEvent();
-        _host.RepairDownloads();
-        RaiseAlbumTrigger();
+        StartWorkingAndFailingDownload();
+        _host.EnableFileDownloads();
+        StartRequestedDownloads();
         Assert.Equal(["challenge", "event"], _completedRequests);
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         Assert.Equal(["challenge", "event"], _completedRequests);
     }
 
-    private void StartDownloadsOfChallengeAndFailingEvent()
+    private void StartWorkingAndFailingDownload()
     {
         AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
         var failingFile = ContentPacks.ComputeHash("\"event\""u8.ToArray());
-        _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
-        RaiseAlbumTrigger();
+        _host.ResponseTransformer = (name, bytes) => name == failingFile ? null : bytes;
+        StartRequestedDownloads();
     }
 
     [Fact]
@@ -86,10 +86,10 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
-        _host.ChangeResponse = (_, _) => null;
-        RaiseAlbumTrigger();
-        _host.RepairDownloads();
-        RaiseAlbumTrigger();
+        _host.ResponseTransformer = (_, _) => null;
+        StartRequestedDownloads();
+        _host.EnableFileDownloads();
+        StartRequestedDownloads();
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
     }
@@ -98,10 +98,10 @@ public sealed class ContentDownloaderTests : IDisposable
     public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         Assert.Equal("event for another feature", _completedRequests[^1]);
         Assert.Empty(reports);
     }
@@ -138,7 +138,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         Assert.Equal(["second"], _completedRequests);
     }
 
@@ -148,10 +148,10 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
         _host.RequestedFileNames.Clear();
         Device.IsOnline = false;
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         Assert.Empty(_host.RequestedFileNames);
         Device.IsOnline = true;
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         Assert.Equal(["event"], _completedRequests);
     }
 
@@ -159,13 +159,13 @@ public sealed class ContentDownloaderTests : IDisposable
     public void TheOldVersionOfAPackIsUsedOffline()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
-        RaiseAlbumTrigger();
-        _host.AddFile("event", "content/events/event.json", "\"newer\"").Publish();
+        StartRequestedDownloads();
+        _host.AddFile("event", "content/events/event.json", "\"newer\"").PublishPacks();
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Assert.NotEqual(0, ContentPacks.GetMissingBytes("event"));
         Device.IsOnline = false;
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
-        RaiseAlbumTrigger();
+        StartRequestedDownloads();
         Assert.Equal(["event", "old version"], _completedRequests);
     }
 
@@ -174,14 +174,14 @@ public sealed class ContentDownloaderTests : IDisposable
             new(featureId, packLabel)
             {
                 Priority = priority,
-                DownloadTrigger = AlbumTrigger,
+                DownloadTrigger = AlbumDownloadTrigger,
                 CompletedCallback = () => _completedRequests.Add(requestName ?? packLabel),
             }
         );
 
-    private void RaiseAlbumTrigger()
+    private void StartRequestedDownloads()
     {
-        _downloader.DownloadContentForTrigger(AlbumTrigger);
+        _downloader.DownloadContentForTrigger(AlbumDownloadTrigger);
         _engine.RunFor(1);
     }
 }

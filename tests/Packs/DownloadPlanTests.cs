@@ -6,43 +6,46 @@ public class DownloadPlanTests : GameModelTestBase
 {
     private const ContentDownloadPriority FeatureDownloadPriority = ContentDownloadPriority.RecurringEventFirst;
 
-    private const int FeatureAnnouncementLevel = 5,
-        FeatureStartLevel = 8;
+    private const int MinPlayerLevelForAnnouncement = 5,
+        MinPlayerLevelForFeature = 8;
 
     [Fact]
     public void ContentIsDownloadedInTheBackgroundBeforeItsFeatureIsAnnounced() =>
-        Assert.Equal(ContentDownloadTiming.Background, PlanDownload(FeatureAnnouncementLevel - 1).Type);
+        Assert.Equal(ContentDownloadTiming.Background, PlanDownload(MinPlayerLevelForAnnouncement - 1).Type);
 
     [Theory]
-    [InlineData(FeatureAnnouncementLevel)]
-    [InlineData(FeatureStartLevel - 1)]
+    [InlineData(MinPlayerLevelForAnnouncement)]
+    [InlineData(MinPlayerLevelForFeature - 1)]
     public void ContentOfAnAnnouncedFeatureIsDownloadedDuringTheSplashScreenWithoutDelayingThePlayer(int playerLevel) =>
         Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(playerLevel).Type);
 
     [Fact]
     public void ContentOfAFeatureThatIsNotRunningIsDownloadedDuringTheSplashScreen() =>
-        Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(FeatureStartLevel, isFeatureRunning: false).Type);
+        Assert.Equal(ContentDownloadTiming.SplashBackground, PlanDownload(MinPlayerLevelForFeature, isFeatureRunning: false).Type);
 
     [Fact]
     public void ContentOfAFeatureThatThePlayerCanStartIsDownloadedImmediately() =>
-        Assert.Equal(ContentDownloadTiming.Immediately, PlanDownload(FeatureStartLevel).Type);
+        Assert.Equal(ContentDownloadTiming.Immediately, PlanDownload(MinPlayerLevelForFeature).Type);
 
     [Fact]
     public void ThePlayerWaitsForTheContentOfAFeatureThatIsAlreadyStarted() =>
         Assert.Equal(
             ContentDownloadTiming.SplashForce,
-            PlanDownload(FeatureStartLevel, isFeatureStarted: true, isFeatureRunning: false).Type
+            PlanDownload(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Type
         );
 
     [Fact]
     public void ADownloadHasLowPriorityUntilItsFeatureIsAnnounced()
     {
-        Assert.Equal(ContentDownloadPriority.Unimportant, PlanDownload(FeatureAnnouncementLevel - 1).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureAnnouncementLevel).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel - 1).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel, isFeatureRunning: false).Priority);
-        Assert.Equal(FeatureDownloadPriority, PlanDownload(FeatureStartLevel, isFeatureStarted: true, isFeatureRunning: false).Priority);
+        Assert.Equal(ContentDownloadPriority.Unimportant, PlanDownload(MinPlayerLevelForAnnouncement - 1).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForAnnouncement).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForFeature - 1).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForFeature).Priority);
+        Assert.Equal(FeatureDownloadPriority, PlanDownload(MinPlayerLevelForFeature, isFeatureRunning: false).Priority);
+        Assert.Equal(
+            FeatureDownloadPriority,
+            PlanDownload(MinPlayerLevelForFeature, isFeatureStarted: true, isFeatureRunning: false).Priority
+        );
     }
 
     private (ContentDownloadTiming Type, ContentDownloadPriority Priority) PlanDownload(
@@ -52,10 +55,10 @@ public class DownloadPlanTests : GameModelTestBase
     )
     {
         User.Level = playerLevel;
-        return ContentDownloadRequest.GetDownloadTypeAndPriority(
+        return ContentDownloadRequest.GetDownloadTimingAndPriority(
             FeatureDownloadPriority,
-            FeatureAnnouncementLevel,
-            FeatureStartLevel,
+            MinPlayerLevelForAnnouncement,
+            MinPlayerLevelForFeature,
             isFeatureStarted,
             isFeatureRunning
         );

@@ -30,15 +30,15 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheGameStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
-        _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
-        _host.BreakFileDownloads();
+        _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
+        _host.DisableFileDownloads();
         GameBoot.StartGame();
         _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
         AssertPopupIsInFrontOfItsDarkBackground();
         _game.RunFor(30);
         Assert.Equal("splash", _game.ScreenName);
 
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         _game.Tap("DownloadCharacterPopup/ContinueButton");
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.True(Sprite.Exists(NewSpriteName));
@@ -55,8 +55,8 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void TheGameStartDoesNotWaitForANewVersionOfABuiltInFile()
     {
-        _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
-        _host.BreakFileDownloads();
+        _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").PublishPacks();
+        _host.DisableFileDownloads();
         _game.Start();
         AssertEventContinues();
     }
@@ -66,9 +66,9 @@ public sealed class EventPackTests : IDisposable
     {
         const string LaterEventFile = "events/soon.json";
         _host
-            .AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!))
+            .AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!))
             .AddFile("soon", $"content/{LaterEventFile}", "1")
-            .Publish();
+            .PublishPacks();
         using var canRespond = new ManualResetEventSlim();
         LetHostWaitFor(canRespond);
         BackgroundJobs.RunsJobsOnCallingThread = false;
@@ -82,7 +82,7 @@ public sealed class EventPackTests : IDisposable
         RunInRealTimeUntil(() => Sprite.Exists(NewSpriteName) && Assets.Exists(LaterEventFile), maxSeconds: 200);
 
         void LetHostWaitFor(ManualResetEventSlim signal) =>
-            _host.ChangeResponse = (_, bytes) =>
+            _host.ResponseTransformer = (_, bytes) =>
             {
                 signal.Wait();
                 return bytes;
@@ -92,7 +92,7 @@ public sealed class EventPackTests : IDisposable
             _game.Master.ContentDownloader.AddContentRequest(
                 new(77, "soon")
                 {
-                    ContentDownloadType = ContentDownloadTiming.SplashBackground,
+                    DownloadTiming = ContentDownloadTiming.SplashBackground,
                     IsContentAvailable = () => Assets.Exists(LaterEventFile),
                 }
             );
@@ -123,7 +123,7 @@ public sealed class UpcomingEventPackTests
     public void ThePackOfAnEventIsDownloadedTheDayBeforeItStarts()
     {
         using var host = new PackHost();
-        host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
+        host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
         using var game = new HeadlessGame();
         AppSettings.OverridesByName["AddressableCdnHost"] = host.Url;
         HeadlessEngine.EnableFeatures("PinataParty");

@@ -32,23 +32,23 @@ public sealed class PackHost : IDisposable
             .Where(file => !file.EndsWith(".json", StringComparison.Ordinal));
 
     /// <summary>Changes a response, given the name and the content of the requested file. Null breaks the connection.</summary>
-    public Func<string, byte[], byte[]?> ChangeResponse { get; set; } = (_, bytes) => bytes;
+    public Func<string, byte[], byte[]?> ResponseTransformer { get; set; } = (_, bytes) => bytes;
 
     /// <summary>From now on, the connection breaks whenever a file is requested. The catalog can still be downloaded.</summary>
-    public void BreakFileDownloads() => ChangeResponse = (name, bytes) => name == "catalog" ? bytes : null;
+    public void DisableFileDownloads() => ResponseTransformer = (name, bytes) => name == "catalog" ? bytes : null;
 
-    public void RepairDownloads() => ChangeResponse = (_, bytes) => bytes;
+    public void EnableFileDownloads() => ResponseTransformer = (_, bytes) => bytes;
 
     public void StartServer() =>
         // A shell adds this slash when it completes the name of a folder.
         _server = new ContentPackServer(_publishedFolder + "/", _port)
         {
-            TransformResponse = (path, bytes) =>
+            ResponseTransformer = (path, bytes) =>
             {
                 var name = Path.GetFileNameWithoutExtension(path);
                 lock (RequestedFileNames)
                     RequestedFileNames.Add(name);
-                return ChangeResponse(name, bytes ?? []);
+                return ResponseTransformer(name, bytes ?? []);
             },
         };
 
@@ -58,7 +58,7 @@ public sealed class PackHost : IDisposable
     public void DisconnectAfterFractionOfBytes(float fraction)
     {
         var left = fraction * PublishedByteCount;
-        ChangeResponse = (name, bytes) =>
+        ResponseTransformer = (name, bytes) =>
             name == "catalog" ? bytes
             : (left -= bytes.Length) > 0 ? bytes
             : null;
@@ -80,13 +80,13 @@ public sealed class PackHost : IDisposable
 
     public PackHost AddPackFromProject(string packLabel)
     {
-        var pack = Path.Combine(ProjectContentPacks.RootFolder, packLabel);
+        var pack = Path.Combine(ProjectContentPacks.ParentFolderOfPacks, packLabel);
         foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
             AddFile(packLabel, Path.GetRelativePath(pack, file), File.ReadAllText(file));
         return this;
     }
 
-    public PackHost Publish()
+    public PackHost PublishPacks()
     {
         ProjectContentPacks.PublishPacks(_publishedFolder, PackFolderPaths);
         return this;

@@ -13,14 +13,14 @@ public sealed class PackTests : IDisposable
         OldFileText = "\"first\"",
         NewFileText = "\"second\"";
 
-    private static readonly string CoinSvg = File.ReadAllText(Sprite.FindSvgPath("coin")!);
+    private static readonly string CoinSvg = File.ReadAllText(Sprite.FindSvgFilePath("coin")!);
 
     private readonly PackHost _host = new();
     private readonly HeadlessEngine _engine = new();
 
     public PackTests()
     {
-        _host.AddFile("party", "content/" + TextFilePath, OldFileText).AddFile("party", $"art/{DrawingName}.svg", CoinSvg).Publish();
+        _host.AddFile("party", "content/" + TextFilePath, OldFileText).AddFile("party", $"art/{DrawingName}.svg", CoinSvg).PublishPacks();
         OpenContentPacks();
     }
 
@@ -123,7 +123,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(0, ContentPacks.GetMissingBytes("party"));
     }
 
-    private static string LastPackFileHash => ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(CoinSvg));
+    private static string HashOfLastFile => ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(CoinSvg));
 
     [Fact]
     public void APackWithADamagedFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
@@ -142,7 +142,7 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         // A folder with the name of the temporary file makes writing fail, as a full disk would.
-        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{LastPackFileHash}.new"));
+        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{HashOfLastFile}.new"));
         AssertDownloadFailsAtLastFile();
 
         obstacle.Delete();
@@ -154,10 +154,10 @@ public sealed class PackTests : IDisposable
     private void AssertNextDownloadCompletesPack(Func<byte[], byte[]?> changeLastFile)
     {
         TryUpdateCatalog();
-        _host.ChangeResponse = (name, bytes) => name == LastPackFileHash ? changeLastFile(bytes) : bytes;
+        _host.ResponseTransformer = (name, bytes) => name == HashOfLastFile ? changeLastFile(bytes) : bytes;
         AssertDownloadFailsAtLastFile();
 
-        _host.RepairDownloads();
+        _host.EnableFileDownloads();
         AssertNextDownloadSucceeds(requestedFileCount: 1);
     }
 
@@ -180,7 +180,7 @@ public sealed class PackTests : IDisposable
         _host.RequestedFileNames.Clear();
         Assert.True(TryDownloadPartyPack());
         Assert.Equal(requestedFileCount, _host.RequestedFileNames.Count);
-        Assert.Contains(LastPackFileHash, _host.RequestedFileNames);
+        Assert.Contains(HashOfLastFile, _host.RequestedFileNames);
         Assert.True(Assets.Exists(TextFilePath));
     }
 
@@ -216,7 +216,7 @@ public sealed class PackTests : IDisposable
     private void AssertCatalogIsIgnored(string response)
     {
         TryUpdateCatalog();
-        _host.ChangeResponse = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(response) : bytes;
+        _host.ResponseTransformer = (name, bytes) => name == "catalog" ? Encoding.UTF8.GetBytes(response) : bytes;
         Assert.False(TryUpdateCatalog());
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(TextFilePath));
@@ -235,7 +235,7 @@ public sealed class PackTests : IDisposable
     public void APackWithAForbiddenFileIsRejected(string path)
     {
         Assert.False(ContentPacks.CanPackContain(path));
-        _host.AddFile("party", path, "{}").Publish();
+        _host.AddFile("party", path, "{}").PublishPacks();
         TryUpdateCatalog();
         // The download counts as successful, so that no feature keeps waiting for the pack. But the game uses none of its files.
         Assert.True(TryDownloadPartyPack());
@@ -254,13 +254,13 @@ public sealed class PackTests : IDisposable
     [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")] // The root element must be "svg".
     public void APackWithAnUnreadableFileIsIgnoredUntilItIsRepaired(string path, string text)
     {
-        _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").Publish();
+        _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").PublishPacks();
         AssertOnlyTheOtherPackCanBeUsed();
         RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();
         RestartGame();
 
-        _host.RemoveFile("party", path).Publish();
+        _host.RemoveFile("party", path).PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(TextFilePath));
@@ -281,7 +281,7 @@ public sealed class PackTests : IDisposable
     public void ADownloadEndsAtTheFirstConnectionError()
     {
         PublishPackWithTwentyFiles("large");
-        _host.ChangeResponse = (_, _) => null;
+        _host.ResponseTransformer = (_, _) => null;
         _host.RequestedFileNames.Clear();
         Assert.False(TryDownloadPack("large"));
         Assert.InRange(_host.RequestedFileNames.Distinct().Count(), 1, 10);
@@ -316,7 +316,7 @@ public sealed class PackTests : IDisposable
     public void ALargeFileCanBeDownloadedOverASlowConnection()
     {
         var largeText = $"\"{new string('a', 600_000)}\"";
-        _host.AddFile("song", "content/events/song.json", largeText).Publish();
+        _host.AddFile("song", "content/events/song.json", largeText).PublishPacks();
         TryUpdateCatalog();
         Http.AddLocalServer(_host.Url, _ => new(200, largeText) { SimulatedDelaySeconds = 20 });
         Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["song"])));
@@ -372,8 +372,8 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AFileThatIsAddedToAPackCanBeUsedWithoutARestart()
     {
-        DownloadPartyPackAndOpenGame();
-        _host.AddFile("party", "content/events/more.json", "1").Publish();
+        DownloadPartyPackAndFreezeFiles();
+        _host.AddFile("party", "content/events/more.json", "1").PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists("events/more.json"));
@@ -382,9 +382,9 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AFileThatIsRemovedFromAPackStaysUntilTheNextStart()
     {
-        _host.AddFile("party", "content/events/more.json", "1").Publish();
-        DownloadPartyPackAndOpenGame();
-        _host.RemoveFile("party", "content/events/more.json").Publish();
+        _host.AddFile("party", "content/events/more.json", "1").PublishPacks();
+        DownloadPartyPackAndFreezeFiles();
+        _host.RemoveFile("party", "content/events/more.json").PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists("events/more.json"));
@@ -395,8 +395,8 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AChangedFileOfAPackIsUsedAfterTheNextStart()
     {
-        DownloadPartyPackAndOpenGame();
-        _host.AddFile("party", "content/" + TextFilePath, NewFileText).Publish();
+        DownloadPartyPackAndFreezeFiles();
+        _host.AddFile("party", "content/" + TextFilePath, NewFileText).PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
@@ -407,8 +407,8 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void TheOldVersionOfAChangedFileIsDeletedAtTheNextStart()
     {
-        DownloadPartyPackAndOpenGame();
-        _host.AddFile("party", "content/" + TextFilePath, NewFileText).Publish();
+        DownloadPartyPackAndFreezeFiles();
+        _host.AddFile("party", "content/" + TextFilePath, NewFileText).PublishPacks();
         TryUpdateCatalog();
         TryDownloadPartyPack();
         RestartGame();
@@ -417,7 +417,7 @@ public sealed class PackTests : IDisposable
     }
 
     /// <summary>While the game is open, files in use are not replaced.</summary>
-    private void DownloadPartyPackAndOpenGame()
+    private void DownloadPartyPackAndFreezeFiles()
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
@@ -428,13 +428,13 @@ public sealed class PackTests : IDisposable
     public void APackReplacesABuiltInDrawingAfterTheNextStart()
     {
         ContentPacks.AreActiveFilesFrozen = true;
-        var builtInPath = Sprite.FindSvgPath("gem");
-        _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).Publish();
+        var builtInPath = Sprite.FindSvgFilePath("gem");
+        _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).PublishPacks();
         TryUpdateCatalog();
         Assert.True(TryDownloadPack("jewels"));
-        Assert.Equal(builtInPath, Sprite.FindSvgPath("gem"));
+        Assert.Equal(builtInPath, Sprite.FindSvgFilePath("gem"));
         RestartGame();
-        Assert.NotEqual(builtInPath, Sprite.FindSvgPath("gem"));
+        Assert.NotEqual(builtInPath, Sprite.FindSvgFilePath("gem"));
     }
 
     [Fact]
@@ -442,10 +442,10 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        _host.AddFile("party", "content/" + TextFilePath, NewFileText).AddFile("party", "content/events/more.json", "1").Publish();
+        _host.AddFile("party", "content/" + TextFilePath, NewFileText).AddFile("party", "content/events/more.json", "1").PublishPacks();
         TryUpdateCatalog();
         var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(NewFileText));
-        _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
+        _host.ResponseTransformer = (name, bytes) => name == failingFile ? null : bytes;
         Assert.False(TryDownloadPartyPack());
         Assert.True(ContentPacks.IsPackReadyToUse("party"));
         RestartGame();
@@ -458,7 +458,7 @@ public sealed class PackTests : IDisposable
     public void PacksOfThePreviousGameVersionStayUntilTheyAreMissingInTheCatalog()
     {
         const string OldFile = "events/old.json";
-        _host.AddFile("old", $"content/{OldFile}", "1").Publish();
+        _host.AddFile("old", $"content/{OldFile}", "1").PublishPacks();
         TryUpdateCatalog();
         TryDownloadPartyPack();
         Assert.True(TryDownloadPack("old"));
@@ -467,7 +467,7 @@ public sealed class PackTests : IDisposable
         Assert.True(Assets.Exists(TextFilePath));
         Assert.True(Assets.Exists(OldFile));
 
-        _host.RemoveFile("old", $"content/{OldFile}").Publish();
+        _host.RemoveFile("old", $"content/{OldFile}").PublishPacks();
         _host.RequestedFileNames.Clear();
         TryUpdateCatalog();
         Assert.Equal(["catalog"], _host.RequestedFileNames);
@@ -489,7 +489,7 @@ public sealed class PackTests : IDisposable
     public void ABuiltInFileIsNotDownloaded()
     {
         const string BuiltInFile = "events/shared.json";
-        _host.AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile)).Publish();
+        _host.AddFile("built-in", $"content/{BuiltInFile}", Assets.ReadText(BuiltInFile)).PublishPacks();
         TryUpdateCatalog();
         Assert.Equal(0, ContentPacks.GetMissingBytes("built-in"));
     }
@@ -498,7 +498,7 @@ public sealed class PackTests : IDisposable
     public void ANewVersionOfABuiltInFileIsDownloaded()
     {
         var newDrawing = CoinSvg.Replace("<svg ", "<svg\n");
-        _host.AddFile("changed", "art/ui/coin.svg", newDrawing).Publish();
+        _host.AddFile("changed", "art/ui/coin.svg", newDrawing).PublishPacks();
         TryUpdateCatalog();
         Assert.Equal(newDrawing.Length, ContentPacks.GetMissingBytes("changed"));
     }
@@ -511,7 +511,7 @@ public sealed class PackTests : IDisposable
             .AddFile("sequel", "content/" + TextFilePath, OldFileText)
             .AddFile("sequel", "content/events/shared.json", Assets.ReadText("events/shared.json"))
             .AddFile("sequel", "content/events/more.json", NewText)
-            .Publish();
+            .PublishPacks();
         TryUpdateCatalog();
         TryDownloadPartyPack();
         // One file of the new pack is also part of the party pack, and another is built in. Only the third file is missing.
@@ -522,7 +522,7 @@ public sealed class PackTests : IDisposable
     public void TwoFilesWithTheSameContentAreDownloadedOnce()
     {
         const string Text = "7";
-        _host.AddFile("twins", "content/events/one.json", Text).AddFile("twins", "content/events/other.json", Text).Publish();
+        _host.AddFile("twins", "content/events/one.json", Text).AddFile("twins", "content/events/other.json", Text).PublishPacks();
         TryUpdateCatalog();
         Assert.Equal(Text.Length, ContentPacks.GetMissingBytes("twins"));
     }
@@ -530,7 +530,7 @@ public sealed class PackTests : IDisposable
     [Fact]
     public void AFileThatTwoPacksShareIsRemovedWithTheSecondPack()
     {
-        _host.AddFile("sequel", "content/" + TextFilePath, OldFileText).AddFile("sequel", "content/events/more.json", "1").Publish();
+        _host.AddFile("sequel", "content/" + TextFilePath, OldFileText).AddFile("sequel", "content/events/more.json", "1").PublishPacks();
         TryUpdateCatalog();
         TryDownloadPartyPack();
         Assert.True(TryDownloadPack("sequel"));
@@ -564,13 +564,13 @@ public sealed class PackTests : IDisposable
     {
         for (var file = 0; file < 20; file++)
             _host.AddFile(packLabel, $"content/events/{file}.json", $"{file}");
-        _host.Publish();
+        _host.PublishPacks();
         TryUpdateCatalog();
     }
 
     private void RestartGame()
     {
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         OpenContentPacks();
     }
 

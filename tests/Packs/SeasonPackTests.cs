@@ -8,7 +8,7 @@ public sealed class SeasonPackTests : IDisposable
     private const string PackLabel = "season_pass_moon";
 
     private const int SeasonId = 16,
-        SeasonUnlockLevel = 9;
+        MinPlayerLevelForSeason = 9;
 
     /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
     private const int SecondsUntilSeasonHasStarted = 8 * 24 * 3600;
@@ -28,7 +28,7 @@ public sealed class SeasonPackTests : IDisposable
                 "Seasons": [{ "AddressableLabel": "season_pass_1" }, { "AddressableLabel": "{{PackLabel}}" }] } } }] }
             """
         );
-        _host.AddFile(PackLabel, $"content/seasons/{PackLabel}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
+        _host.AddFile(PackLabel, $"content/seasons/{PackLabel}.json", Assets.ReadText("seasons/season_pass_2.json")).PublishPacks();
         HeadlessEngine.EnableFeatures("SeasonPass");
         AppSettings.OverridesByName["AddressableCdnHost"] = _host.Url;
     }
@@ -46,7 +46,7 @@ public sealed class SeasonPackTests : IDisposable
     public void ASeasonStartsInARunningGameAfterItsDownload()
     {
         _host.StopServer();
-        _game.StartAtLevel(SeasonUnlockLevel, SecondsUntilSeasonHasStarted);
+        _game.StartAtLevel(MinPlayerLevelForSeason, SecondsUntilSeasonHasStarted);
         _game.RunFor(2);
         Assert.Null(Season);
 
@@ -62,12 +62,12 @@ public sealed class SeasonPackTests : IDisposable
     [Fact]
     public void ASeasonCanStartOfflineBecauseItsThemeIsDownloadedInAdvance()
     {
-        const int PlayerLevelBeforeUnlocking = SeasonUnlockLevel - 2;
+        const int PlayerLevelBeforeUnlocking = MinPlayerLevelForSeason - 2;
         _game.StartAtLevel(PlayerLevelBeforeUnlocking);
         _game.RunFor(3);
         Assert.Null(Season);
         _host.StopServer();
-        _game.User.Level = SeasonUnlockLevel;
+        _game.User.Level = MinPlayerLevelForSeason;
         _game.Restart(SecondsUntilSeasonHasStarted);
         _game.RunFor(1);
         Assert.Equal(SeasonId, Season?.Config.ID);

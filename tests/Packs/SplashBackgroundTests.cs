@@ -100,7 +100,7 @@ public sealed class SplashBackgroundTests : IDisposable
 
     private void UpdateBackground(bool isDuringSeason)
     {
-        SplashSceneData.SaveConceptSplash(isDuringSeason, BackgroundUrl);
+        SplashSceneData.SaveSeasonalBackground(isDuringSeason, BackgroundUrl);
         _engine.RunFor(1);
     }
 }

@@ -19,9 +19,9 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
-        Assert.Equal("season race", GoHomeAndListClosedPopups());
-        Assert.Equal("party trail", GoHomeAndListClosedPopups());
-        Assert.Equal("", GoHomeAndListClosedPopups());
+        Assert.Equal("season race", GoHomeAndGetOpenedPopups());
+        Assert.Equal("party trail", GoHomeAndGetOpenedPopups());
+        Assert.Equal("", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -31,11 +31,11 @@ public class AutomaticPopupTests : ScreenTestBase
             LongBreak = SecondsPerHour;
         AddDuePopup("race", PopupPriority.News);
         AddDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
-        Assert.Equal("season race", GoHomeAndListClosedPopups());
+        Assert.Equal("season race", GoHomeAndGetOpenedPopups());
         Game.MinimizeWindowFor(ShortBreak);
-        Assert.Equal("", GoHomeAndListClosedPopups());
+        Assert.Equal("", GoHomeAndGetOpenedPopups());
         Game.MinimizeWindowFor(LongBreak);
-        Assert.Equal("season race", GoHomeAndListClosedPopups());
+        Assert.Equal("season race", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -44,7 +44,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
-        Assert.Equal("gift pinata", GoHomeAndListClosedPopups());
+        Assert.Equal("gift pinata", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -54,8 +54,8 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
         AddDuePopup("race", PopupPriority.News);
-        Assert.Equal("season gift", GoHomeAndListClosedPopups());
-        Assert.Equal("garden race", GoHomeAndListClosedPopups());
+        Assert.Equal("season gift", GoHomeAndGetOpenedPopups());
+        Assert.Equal("garden race", GoHomeAndGetOpenedPopups());
     }
 
     /// <summary>An invitation is late if other popups took its place on an earlier day.</summary>
@@ -64,10 +64,10 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
-        AddDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedBefore: true);
-        AddDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedBefore: true);
-        Assert.Equal("season race gift", GoHomeAndListClosedPopups());
-        Assert.Equal("dream", GoHomeAndListClosedPopups());
+        AddDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedFromEarlierDay: true);
+        AddDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedFromEarlierDay: true);
+        Assert.Equal("season race gift", GoHomeAndGetOpenedPopups());
+        Assert.Equal("dream", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("safe", PopupPriority.Offer);
         AddDuePopup("bundles", PopupPriority.Offer);
-        string[] popupsOfVisits = [GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups(), GoHomeAndListClosedPopups()];
+        string[] popupsOfVisits = [GoHomeAndGetOpenedPopups(), GoHomeAndGetOpenedPopups(), GoHomeAndGetOpenedPopups()];
         Assert.Equal(["bundles", "safe", "trail"], popupsOfVisits.Order());
     }
 
@@ -99,7 +99,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
         AddDuePopup("won", PopupPriority.RequestedByPlayer);
-        Assert.Equal("won season garden", GoHomeAndListClosedPopups());
+        Assert.Equal("won season garden", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -125,10 +125,10 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         AddDuePopup("season", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: true));
-        Assert.Equal("", GoHomeAndListClosedPopups());
+        Assert.Equal("", GoHomeAndGetOpenedPopups());
         const int SecondsWithoutPopups = 10;
         Game.RunFor(SecondsWithoutPopups);
-        Assert.Equal("season", GoHomeAndListClosedPopups());
+        Assert.Equal("season", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -136,7 +136,7 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         AddDuePopup("race", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: false));
-        Assert.Equal("race", GoHomeAndListClosedPopups());
+        Assert.Equal("race", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -158,11 +158,11 @@ public class AutomaticPopupTests : ScreenTestBase
     public void ANewDayAtHomeCountsAsANewHomeVisit()
     {
         AddDuePopup("season", PopupPriority.News);
-        Assert.Equal("season", GoHomeAndListClosedPopups());
-        Assert.Equal("", GoHomeAndListClosedPopups());
+        Assert.Equal("season", GoHomeAndGetOpenedPopups());
+        Assert.Equal("", GoHomeAndGetOpenedPopups());
         Game.ShiftClock(SecondsPerDay);
         Game.RunFor(1);
-        Assert.Equal("season", GoHomeAndListClosedPopups());
+        Assert.Equal("season", GoHomeAndGetOpenedPopups());
     }
 
     [Fact]
@@ -178,17 +178,17 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void TheFirstPopupAtHomeIsReportedOncePerProgramRun()
     {
-        Assert.Equal(1, CountFirstPopupReports(() => OpenNewsPopupAtHome("first")));
-        RestartGameWithinProgramRun();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("second")));
+        Assert.Equal(1, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("first")));
+        RestartGameInSameProcess();
+        Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("second")));
     }
 
     [Fact]
     public void TheFirstPopupOnTheBoardIsReportedOncePerProgramRun()
     {
-        Assert.Equal(1, CountFirstPopupReports(OpenAndClosePopupOnBoard));
-        RestartGameWithinProgramRun();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("second")));
+        Assert.Equal(1, CountReportsOfFirstPopup(OpenAndClosePopupOnBoard));
+        RestartGameInSameProcess();
+        Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("second")));
 
         void OpenAndClosePopupOnBoard()
         {
@@ -201,13 +201,13 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void NoFirstPopupIsReportedIfTheFirstHomeVisitHadNoPopup()
     {
-        GoHomeAndListClosedPopups();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("first")));
-        RestartGameWithinProgramRun();
-        Assert.Equal(0, CountFirstPopupReports(() => OpenNewsPopupAtHome("second")));
+        GoHomeAndGetOpenedPopups();
+        Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("first")));
+        RestartGameInSameProcess();
+        Assert.Equal(0, CountReportsOfFirstPopup(() => OpenNewsPopupAtHome("second")));
     }
 
-    private static int CountFirstPopupReports(Action openPopups)
+    private static int CountReportsOfFirstPopup(Action openPopups)
     {
         var steps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         openPopups();
@@ -217,11 +217,11 @@ public class AutomaticPopupTests : ScreenTestBase
     private void OpenNewsPopupAtHome(string name)
     {
         AddDuePopup(name, PopupPriority.News);
-        Assert.NotEqual("", GoHomeAndListClosedPopups());
+        Assert.NotEqual("", GoHomeAndGetOpenedPopups());
     }
 
     /// <summary>Restarts the game without ending the program, as a change of the language does.</summary>
-    private void RestartGameWithinProgramRun()
+    private void RestartGameInSameProcess()
     {
         Game.Master.RestartApp();
         WaitUntilIdle();
@@ -235,7 +235,7 @@ public class AutomaticPopupTests : ScreenTestBase
         PopupPriority priority,
         int orderWithinPriority = 0,
         TutorialStepId tutorialAfterPopup = default,
-        bool wasDelayedBefore = false
+        bool wasDelayedFromEarlierDay = false
     )
     {
         var wasShown = false;
@@ -246,7 +246,7 @@ public class AutomaticPopupTests : ScreenTestBase
                 {
                     OrderWithinPriority = orderWithinPriority,
                     TutorialAfterPopup = tutorialAfterPopup,
-                    WasDelayedFromEarlierDay = wasDelayedBefore,
+                    WasDelayedFromEarlierDay = wasDelayedFromEarlierDay,
                     PopupKey = name,
                 }
         );
@@ -258,7 +258,7 @@ public class AutomaticPopupTests : ScreenTestBase
         }
     }
 
-    private string GoHomeAndListClosedPopups()
+    private string GoHomeAndGetOpenedPopups()
     {
         WaitUntilIdle();
         if (Game.ScreenName == "home")

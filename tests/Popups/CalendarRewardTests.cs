@@ -5,11 +5,11 @@ public class CalendarRewardTests : PopupTestBase
 {
     private static UserEntity User => MasterController.Instance.PlayerSave.User;
 
-    private const int FirstGemAmount = 3,
+    private const int GemAmount = 3,
         CoinAmount = 40,
-        SecondGemAmount = 4,
-        FirstBoosterCount = 2,
-        SecondBoosterCount = 9,
+        ExtraGemAmount = 4,
+        Booster1Count = 2,
+        Booster2Count = 9,
         UnlimitedEnergyMinutes = 5,
         SurpriseBoxDay = 15;
 
@@ -20,11 +20,11 @@ public class CalendarRewardTests : PopupTestBase
             SurpriseBox = true,
             Currencies =
             [
-                new() { Id = (int)CollectableType.Gem, Quantity = FirstGemAmount },
+                new() { Id = (int)CollectableType.Gem, Quantity = GemAmount },
                 new() { Id = (int)CollectableType.Coin, Quantity = CoinAmount },
-                new() { Id = (int)CollectableType.Gem, Quantity = SecondGemAmount },
+                new() { Id = (int)CollectableType.Gem, Quantity = ExtraGemAmount },
             ],
-            GameplayBoosters = [new() { Id = 1, Quantity = FirstBoosterCount }, new() { Id = 2, Quantity = SecondBoosterCount }],
+            GameplayBoosters = [new() { Id = 1, Quantity = Booster1Count }, new() { Id = 2, Quantity = Booster2Count }],
             UnlimitedEnergy = new() { Duration = UnlimitedEnergyMinutes },
         };
 
@@ -34,11 +34,11 @@ public class CalendarRewardTests : PopupTestBase
         var (gems, coins) = (User.Gem, User.Coin);
         var granted = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
 
-        Assert.Equal(gems + FirstGemAmount + SecondGemAmount, User.Gem);
+        Assert.Equal(gems + GemAmount + ExtraGemAmount, User.Gem);
         Assert.Equal(coins + CoinAmount, User.Coin);
         Assert.Equal(UnlimitedEnergyMinutes * 60_000, User.UnlimitedEnergyEntity.Duration);
-        Assert.Equal(FirstBoosterCount, User.Boosters[0].BoosterCount);
-        Assert.Equal(SecondBoosterCount, User.Boosters[1].BoosterCount);
+        Assert.Equal(Booster1Count, User.Boosters[0].BoosterCount);
+        Assert.Equal(Booster2Count, User.Boosters[1].BoosterCount);
         string[] rewardsInBox = ["gems", "coins", "more gems", "first booster", "second booster", "unlimited energy"];
         Assert.Equal(rewardsInBox.Length, granted.Rewards.Count);
     }
@@ -50,18 +50,18 @@ public class CalendarRewardTests : PopupTestBase
         CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
         Assert.Equal(
             [
-                $"{FirstGemAmount} gem",
+                $"{GemAmount} gem",
                 $"{CoinAmount} coin",
-                $"{SecondGemAmount} gem",
-                $"{FirstBoosterCount} booster_1",
-                $"{SecondBoosterCount} booster_2",
+                $"{ExtraGemAmount} gem",
+                $"{Booster1Count} booster_1",
+                $"{Booster2Count} booster_2",
                 $"{UnlimitedEnergyMinutes} unlimited_energy",
                 "1 surprise_box_300",
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
         // Reports contain the day as the number of full weeks before it and the day within its week.
-        Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.CalendarType));
+        Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.WeekIndex));
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
     }
 

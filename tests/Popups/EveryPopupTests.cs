@@ -22,38 +22,38 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     public void AReturningPlayerSeesTwoPopupsPerVisitAndEachPopupOnceADay()
     {
         ReturnAfterAWeek();
-        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
+        Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndGetOpenedPopups());
         Tap("PlayButton");
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndGetOpenedPopups());
 
         AssertNoMorePopupsOpenToday();
 
         Game.Restart(SecondsPerDay);
-        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndListClosedPopups());
+        Assert.Equal([nameof(CalendarPopup), nameof(DailyChallengeDayPopup)], GoHomeAndGetOpenedPopups());
 
         void AssertNoMorePopupsOpenToday()
         {
             Tap("PlayButton");
-            Assert.Empty(GoHomeAndListClosedPopups());
+            Assert.Empty(GoHomeAndGetOpenedPopups());
             Game.Restart(60);
-            Assert.Empty(GoHomeAndListClosedPopups());
+            Assert.Empty(GoHomeAndGetOpenedPopups());
         }
     }
 
     [Fact]
-    public void PopupsThatWereShownDoNotOpenAgainAfterARestart() => AssertPopupsAreNotRepeatedAfter(Game.Close);
+    public void PopupsThatWereShownDoNotOpenAgainAfterARestart() => AssertPopupsAreNotRepeatedAfterRestart(Game.Close);
 
     [Fact]
-    public void PopupsThatWereShownDoNotOpenAgainAfterACrash() => AssertPopupsAreNotRepeatedAfter(() => Game.SimulateCrash());
+    public void PopupsThatWereShownDoNotOpenAgainAfterACrash() => AssertPopupsAreNotRepeatedAfterRestart(() => Game.SimulateCrash());
 
-    private void AssertPopupsAreNotRepeatedAfter(Action endGame)
+    private void AssertPopupsAreNotRepeatedAfterRestart(Action endGame)
     {
         ReturnAfterAWeek();
-        GoHomeAndListClosedPopups();
+        GoHomeAndGetOpenedPopups();
         RestartGame();
-        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
+        Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndGetOpenedPopups());
         RestartGame();
-        Assert.Empty(GoHomeAndListClosedPopups());
+        Assert.Empty(GoHomeAndGetOpenedPopups());
 
         void RestartGame()
         {
@@ -104,9 +104,9 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         RestartWithChangedSave(user => user.Level = 9);
         HeadlessEngine.EnableFeatures("DailyChallenge");
         Game.Restart(SecondsUntilSundayOfNextWeek);
-        GoHomeAndListClosedPopups();
+        GoHomeAndGetOpenedPopups();
         var boardData = Game.Master.MainBoardData;
-        Game.Master.LeaderboardController.StopAskingForPlayerName();
+        Game.Master.BackendAccountController.StopAskingForPlayerName();
         AssertEscapeClosesEachPopup(
             () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<TermsPrivacyPopup>(),
@@ -189,7 +189,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
-        RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1));
+        RewardPresentationOpener.OpenRewardPresentation(RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 1, 1));
         Assert.Equal("none", GetPopupAfterTapBesideTheGame());
 
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
@@ -231,9 +231,9 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
     /// <summary>Leaves out the items on the board, as some popups are about an item that the test has put there.</summary>
     private static List<VisibleElement> GetElementsBehindPopups() =>
-        VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<ItemController>() != null);
+        VisibleElement.FindVisibleElements(isExcluded: node => node.GetComponentInParents<ItemController>() != null);
 
-    private List<string> GoHomeAndListClosedPopups()
+    private List<string> GoHomeAndGetOpenedPopups()
     {
         WaitUntilIdle();
         if (Game.ScreenName == "board")

@@ -20,7 +20,7 @@ public class FailingPopupTests : PopupTestBase
     {
         var popup = TryOpenPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
         RunUntilExceptionIsLogged();
-        AssertPopupIsOpenAndNextPopupFollows(popup);
+        AssertPopupIsOpenAndNextCanOpen(popup);
 
         void RunUntilExceptionIsLogged()
         {
@@ -39,7 +39,7 @@ public class FailingPopupTests : PopupTestBase
         // Other tests use the same animation.
         steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
-        AssertPopupIsOpenAndNextPopupFollows(popup);
+        AssertPopupIsOpenAndNextCanOpen(popup);
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public class FailingPopupTests : PopupTestBase
     {
         var popup = TryOpenPopup(_ => { })!;
         popup.Node.KillTweens();
-        AssertPopupIsOpenAndNextPopupFollows(popup);
+        AssertPopupIsOpenAndNextCanOpen(popup);
     }
 
     [Fact]
@@ -86,7 +86,7 @@ public class FailingPopupTests : PopupTestBase
         DuePopupOpener.TryOpenNextImmediately();
         Game.RunFor(1);
         Assert.Equal(1, timesOpened);
-        Assert.True(PlayerActivity.IsIdleWithoutPopup);
+        Assert.True(ScreenActivity.IsIdleWithoutPopup);
 
         void CloseAtOnce(BasePopup popup)
         {
@@ -121,10 +121,10 @@ public class FailingPopupTests : PopupTestBase
     private static BasePopup? TryOpenPopup(Action<NoticePopup> initialize)
     {
         PopupManager.Open(initialize, isAutomatic: true);
-        return PopupService.FindTopLayerPopup();
+        return PopupStack.FindTopLayerPopup();
     }
 
-    private void AssertPopupIsOpenAndNextPopupFollows(BasePopup popup)
+    private void AssertPopupIsOpenAndNextCanOpen(BasePopup popup)
     {
         Game.RunFor(1);
         Assert.Equal(Vector2.One, popup.Node.Scale);

@@ -12,7 +12,7 @@ public class FullScreenPopupTests : PopupTestBase
             Game.RunFrames();
             Assert.True(shop.Node.Scale.X >= 1, $"The shop is too small in frame {frame}");
             var isRoomBehindShopVisible = shop.Node.GetComponent<Group>()!.Alpha <= 0.95f;
-            var isRoomDimmed = PopupService.PopupBackgrounds.TopBackground!.DimPicture.Alpha != 0;
+            var isRoomDimmed = PopupStack.PopupBackgrounds.TopBackground!.DimPicture.Alpha != 0;
             Assert.False(isRoomBehindShopVisible && isRoomDimmed, $"The room behind the shop is dimmed in frame {frame}");
         }
         AssertShopIsFullyVisibleAndFadesOut(shop);
@@ -45,7 +45,7 @@ public class FullScreenPopupTests : PopupTestBase
         var fadingShop = Node.Root.GetComponentsInChildren<Picture>(activeOnly: true).Single(picture => picture.Node.Name == "Farewell");
         Assert.InRange(fadingShop.Alpha, 0.05f, 0.95f);
         Assert.Equal(Vector2.One, fadingShop.Node.Scale);
-        Assert.Equal(0f, PopupService.PopupBackgrounds.FadingOutBackground.Alpha);
+        Assert.Equal(0f, PopupStack.PopupBackgrounds.FadingOutBackground.Alpha);
         Game.RunFor(0.2f);
         Assert.False(fadingShop.Node.IsAlive());
     }

@@ -12,14 +12,14 @@ public sealed class HastyInputTests
     public void SwipesDoubleTapsAndEscapeCostNothingInAnyPopupOnTheHomeScreen()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AssertSwipesDoubleTapsAndEscapeCostNothing(game, "home", game.StartWithAllFeaturesAndGetPopups("home"));
+        AssertHastyInputCostsNothing(game, "home", game.StartWithAllFeaturesAndGetPopups("home"));
     }
 
     [Fact]
     public void SwipesDoubleTapsAndEscapeCostNothingInAnyPopupOnTheBoard()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AssertSwipesDoubleTapsAndEscapeCostNothing(game, "board", game.StartWithAllFeaturesAndGetPopups("board"));
+        AssertHastyInputCostsNothing(game, "board", game.StartWithAllFeaturesAndGetPopups("board"));
     }
 
     [Fact]
@@ -29,17 +29,13 @@ public sealed class HastyInputTests
         game.OpenEventBoard();
         // These popups of the main board can also open on an event board.
         var popups = PopupOpeners
-            .GetBoardPopups(game)
+            .GetBoardPopupOpeners(game)
             .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
             .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
-        AssertSwipesDoubleTapsAndEscapeCostNothing(game, "event board", popups);
+        AssertHastyInputCostsNothing(game, "event board", popups);
     }
 
-    private static void AssertSwipesDoubleTapsAndEscapeCostNothing(
-        HeadlessGame game,
-        string screen,
-        IEnumerable<(string Name, Action Open)> popups
-    )
+    private static void AssertHastyInputCostsNothing(HeadlessGame game, string screen, IEnumerable<(string Name, Action Open)> popups)
     {
         game.User.ChangeGems(500);
         game.User.ChangeCoins(500);
@@ -50,10 +46,10 @@ public sealed class HastyInputTests
         foreach (var byKey in new[] { false, true })
         {
             open();
-            var before = GetCurrencyBoosterAndItemCounts(game);
-            SwipeDoubleTapAndPressEscape(game, byKey);
-            if (GetCurrencyBoosterAndItemCounts(game).Zip(before).Any(pair => pair.First < pair.Second))
-                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetCurrencyBoosterAndItemCounts(game))}");
+            var before = GetOwnedAmounts(game);
+            SwipeAndClosePopup(game, byKey);
+            if (GetOwnedAmounts(game).Zip(before).Any(pair => pair.First < pair.Second))
+                losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetOwnedAmounts(game))}");
             CloseAllPopupsAndReturnToScreen(game, screen);
         }
         Assert.DoesNotContain(popupReports, report => report.ReasonDetail == "Give up");
@@ -67,13 +63,13 @@ public sealed class HastyInputTests
     {
         const int Gems = 100;
         using var game = new ShopTestGame().StartAtLevel(5, gems: Gems);
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         var priceButton = Node
             .Root.GetComponentInChildren<ShopHotSalesSection>()!
-            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
+            .SlotCards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
         RewardPresentationOpener.OpenRewardPresentation(
-            [RewardEntry.CreateItem(ItemSetIDs.MakeUp, 1, 1)],
+            [RewardEntry.CreateForItem(ItemSetIDs.MakeUp, 1, 1)],
             new() { ChestFigureName = chestFigure },
             () => { }
         );
@@ -98,7 +94,7 @@ public sealed class HastyInputTests
         void TapPriceButton() => game.Tap(Camera.WorldToScreen(priceButton.WorldRect.Center));
     }
 
-    private static int[] GetCurrencyBoosterAndItemCounts(HeadlessGame game)
+    private static int[] GetOwnedAmounts(HeadlessGame game)
     {
         var (save, user) = (game.Master.PlayerSave, game.User);
         return
@@ -111,10 +107,10 @@ public sealed class HastyInputTests
         ];
     }
 
-    private static void SwipeDoubleTapAndPressEscape(HeadlessGame game, bool pressesEscape)
+    private static void SwipeAndClosePopup(HeadlessGame game, bool usesEscapeKey)
     {
         game.RunFor(ShortPauseSeconds);
-        if (pressesEscape)
+        if (usesEscapeKey)
             game.PressKey(Key.Escape);
         for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
             game.RunFor(ShortPauseSeconds);
@@ -133,7 +129,7 @@ public sealed class HastyInputTests
         game.ScrollWheel("px:560,1300", -2);
         game.RunFor(ShortPauseSeconds);
 
-        if (pressesEscape)
+        if (usesEscapeKey)
         {
             // With no popup open, Escape leads home and then out of the game.
             for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * ShortPauseSeconds))

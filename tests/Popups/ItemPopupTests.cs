@@ -79,7 +79,7 @@ public class ItemPopupTests : PopupTestBase
     public void TheEnergyPopupFollowsTheOutOfEnergyBannerAfterTwoSeconds()
     {
         OutOfEnergyBannerPopup.Open();
-        AssertEnergyPopupOpensBetween(minSeconds: 1.8f, maxSeconds: 2.3f);
+        AssertEnergyPopupDelay(minSeconds: 1.8f, maxSeconds: 2.3f);
     }
 
     [Fact]
@@ -87,10 +87,10 @@ public class ItemPopupTests : PopupTestBase
     {
         OutOfEnergyBannerPopup.Open();
         Game.Tap(Screen.Size / 2);
-        AssertEnergyPopupOpensBetween(minSeconds: 0.6f, maxSeconds: 1.1f);
+        AssertEnergyPopupDelay(minSeconds: 0.6f, maxSeconds: 1.1f);
     }
 
-    private void AssertEnergyPopupOpensBetween(float minSeconds, float maxSeconds)
+    private void AssertEnergyPopupDelay(float minSeconds, float maxSeconds)
     {
         Game.RunFor(minSeconds);
         Assert.False(PopupManager.IsPopupActive<EnergyPopup>());

@@ -89,12 +89,12 @@ public class PopupQueueTests : PopupTestBase
     /// <summary>The sequence of popups is interrupted before its last popup is closed.</summary>
     private void AssertInterruptedSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
     {
-        PopupManager.Initialize(PopupService);
+        PopupManager.Initialize(PopupStack);
         var steps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenNoticePopupWhenIdle("a");
         OpenNoticePopupWhenIdle("b");
         DuePopupOpener.TryOpenNextImmediately();
-        PopupService.OnBackgroundClicked();
+        PopupStack.OnBackgroundClicked();
         DuePopupOpener.TryOpenNextImmediately();
         interrupt();
         interrupt();
@@ -104,7 +104,7 @@ public class PopupQueueTests : PopupTestBase
     [Fact]
     public void OnlyTheFirstPopupSequenceIsReported()
     {
-        PopupManager.Initialize(PopupService);
+        PopupManager.Initialize(PopupStack);
         var reportedSteps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenAndCloseSequenceOfTwoPopups();
         BeginSecondSequence();
@@ -117,7 +117,7 @@ public class PopupQueueTests : PopupTestBase
             DuePopupOpener.TryOpenNextImmediately();
             for (int closed = 0; closed < 2; closed++)
             {
-                PopupService.OnBackgroundClicked();
+                PopupStack.OnBackgroundClicked();
                 Game.RunFor(0.1f);
             }
         }

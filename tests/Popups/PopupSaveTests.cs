@@ -19,7 +19,7 @@ public sealed class PopupSaveTests
         foreach (var (name, open) in popups.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
         {
             HashSet<string> pressedButtons = ["CloseButton"];
-            while (TryPressUnusedPopupButton(game, open, pressedButtons))
+            while (TryPressNextPopupButton(game, open, pressedButtons))
             {
                 CheckSaveAfterButton(name, pressedButtons.Last());
                 HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screen);
@@ -44,17 +44,17 @@ public sealed class PopupSaveTests
     [InlineData("Dart")]
     [InlineData("ShopButton")]
     public void TheTimeThatABubbleGainsWhileABoosterOrTheShopIsOpenIsSaved(string buttonToOpen) =>
-        AssertExtendedTimeOfBubbleIsSaved(startPause: game => game.Tap(buttonToOpen), endPause: game => game.PressKey(Key.Escape));
+        AssertPostponedBubbleEndIsSaved(startPause: game => game.Tap(buttonToOpen), endPause: game => game.PressKey(Key.Escape));
 
     [Fact]
     public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>
-        AssertExtendedTimeOfBubbleIsSaved(startPause: _ => { }, endPause: game => game.ShiftClock(60));
+        AssertPostponedBubbleEndIsSaved(startPause: _ => { }, endPause: game => game.ShiftClock(60));
 
     /// <summary>
     /// A pause postpones the end of a bubble. After two idle minutes nothing else changes in the save, so the postponed end itself must
     /// cause the game to save.
     /// </summary>
-    private static void AssertExtendedTimeOfBubbleIsSaved(Action<HeadlessGame> startPause, Action<HeadlessGame> endPause)
+    private static void AssertPostponedBubbleEndIsSaved(Action<HeadlessGame> startPause, Action<HeadlessGame> endPause)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.Start().SetLevelAndBoosters(9, 1);
@@ -72,7 +72,7 @@ public sealed class PopupSaveTests
     }
 
     /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
-    private static bool TryPressUnusedPopupButton(HeadlessGame game, Action openPopup, HashSet<string> pressedButtons)
+    private static bool TryPressNextPopupButton(HeadlessGame game, Action openPopup, HashSet<string> pressedButtons)
     {
         openPopup();
         game.RunFor(1);

@@ -28,7 +28,7 @@ public class PopupStackTests : PopupTestBase
         PopupManager.Open<EnergyPopup>(popup => popup.Initialize());
         OpenNoticePopup("news");
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
-        PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
+        PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         Assert.Equal(["news"], OpenPopupNames);
     }
 
@@ -268,9 +268,9 @@ public class PopupStackTests : PopupTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         // The test creates this popup without PopupManager, which would give it a layer.
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
-        PopupService.AddToActivePopups(popup);
-        Assert.Null(PopupService.FindTopLayerPopup());
-        PopupService.OnBackgroundClicked();
+        PopupStack.AddToActivePopups(popup);
+        Assert.Null(PopupStack.FindTopLayerPopup());
+        PopupStack.OnBackgroundClicked();
         Assert.True(popup.IsAlive());
         Assert.False(popup.Node.Active);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -297,7 +297,7 @@ public class PopupStackTests : PopupTestBase
         (int Nodes, int Layers, int Tweens) Count()
         {
             Game.RunFor(1);
-            return (screen.GetSelfAndDescendants().Count(), PopupService.ActiveLayers.Count, Tweens.ActiveTweenCount);
+            return (screen.GetSelfAndDescendants().Count(), PopupStack.ActiveLayers.Count, Tweens.ActiveTweenCount);
         }
 
         OpenNoticePopup("warm-up").OnCloseClicked();

@@ -7,7 +7,7 @@ public abstract class PopupTestBase : IDisposable
 
     protected PopupTestBase() => Game.Start().RunFor(1);
 
-    protected static PopupStack PopupService => PopupManager.PopupService;
+    protected static PopupStack PopupStack => PopupManager.PopupStack;
 
     protected static string[] OpenPopupNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetReportedName())];
 
@@ -20,7 +20,7 @@ public abstract class PopupTestBase : IDisposable
     protected static BasePopup OpenNoticePopup(string name)
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
-        return PopupService.FindTopLayerPopup()!;
+        return PopupStack.FindTopLayerPopup()!;
     }
 
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));

@@ -6,7 +6,7 @@ namespace Tests.PopupsTests;
 /// <summary>The settings, and the question that is asked before the game is closed.</summary>
 public class SettingsTests : ScreenTestBase
 {
-    private MusicPlayer CurrentMusicPlayer => Game.Master.SoundController.GameMusic;
+    private MusicPlayer CurrentMusicPlayer => Game.Master.SoundController.MusicPlayer;
 
     [Fact]
     public void SoundAndMusicStaySwitchedOffUntilThePlayerSwitchesThemOnAgain()
@@ -88,9 +88,9 @@ public class SettingsTests : ScreenTestBase
         OpenSettings();
         for (var tap = 1; tap <= 9; tap++)
             Game.Tap("SettingsPopup/Ribbon");
-        Assert.Null(PlayerDataFiles.ReadText(SupportMail.SaveFileName));
+        Assert.Null(PlayerDataFiles.ReadText(SupportMail.AttachedSavePath));
         Game.Tap("SettingsPopup/Ribbon");
-        Assert.Contains(PlayerDataFiles.GetPath(SupportMail.SaveFileName), Uri.UnescapeDataString(Assert.Single(mails)));
+        Assert.Contains(PlayerDataFiles.GetPath(SupportMail.AttachedSavePath), Uri.UnescapeDataString(Assert.Single(mails)));
     }
 
     [Fact]

@@ -86,7 +86,7 @@ public sealed class PaidSpinTests : IDisposable
 
         void RestartWithoutPurchases()
         {
-            HeadlessEngine.SetPaymentStoreOpen(false);
+            HeadlessEngine.SetPaymentStoreEnabled(false);
             _game.Restart();
         }
 
@@ -133,7 +133,7 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void APaidSpinCanBeStoppedAfterACrash()
     {
-        PayForSpinAndStopItAfterACrash(SecondSpinIndex);
+        PayForSpinAndStopWheelAfterCrash(SecondSpinIndex);
         Assert.False(_game.User.AllDailyJackpotCompleted);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(WheelIconButtonPath));
     }
@@ -141,12 +141,12 @@ public sealed class PaidSpinTests : IDisposable
     [Fact]
     public void TheGoldenSpinCanBeStoppedAfterACrashAndIsTheLastOfTheDay()
     {
-        PayForSpinAndStopItAfterACrash(GoldenSpinIndex);
+        PayForSpinAndStopWheelAfterCrash(GoldenSpinIndex);
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Null(HeadlessEngine.FindVisibleNode(WheelIconButtonPath));
     }
 
-    private void PayForSpinAndStopItAfterACrash(int spinIndex)
+    private void PayForSpinAndStopWheelAfterCrash(int spinIndex)
     {
         OpenWheelAtSpin(spinIndex);
         Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
@@ -164,7 +164,7 @@ public sealed class PaidSpinTests : IDisposable
 
         void AssertPopupCannotBeClosed()
         {
-            PopupManager.PopupService.OnEscapePressed();
+            PopupManager.PopupStack.OnEscapePressed();
             _game.RunFor(1);
             Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
             Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
@@ -218,20 +218,20 @@ public sealed class PaidSpinTests : IDisposable
 
     [Fact]
     public void ABoughtSpinUsesTheGoldenWheelOfTheConfig() =>
-        AssertBoughtSpinUsesWheel(expectedWheelIndex: GoldenSpinIndex, currentWheelCount: 3, currentGoldenWheelIndex: GoldenSpinIndex);
+        AssertWheelOfBoughtSpin(expectedWheelIndex: GoldenSpinIndex, currentWheelCount: 3, currentGoldenWheelIndex: GoldenSpinIndex);
 
     /// <summary>When the player bought the spin, the golden wheel was the third, with index 2.</summary>
     [Fact]
     public void ABoughtSpinUsesTheNewGoldenWheelIfTheConfigHasChangedIt() =>
-        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
+        AssertWheelOfBoughtSpin(expectedWheelIndex: 1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
 
     /// <summary>When the player bought the spin, there were three wheels. Now the last wheel has index 1.</summary>
     [Fact]
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
-        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: GoldenSpinIndex);
+        AssertWheelOfBoughtSpin(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: GoldenSpinIndex);
 
     /// <summary>Buys the golden spin, and restarts the game with the given number of wheels and the given golden wheel.</summary>
-    private void AssertBoughtSpinUsesWheel(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
+    private void AssertWheelOfBoughtSpin(int expectedWheelIndex, int currentWheelCount, int currentGoldenWheelIndex)
     {
         OpenWheelAtSpin(GoldenSpinIndex);
         PayForSpin(GoldenSpinIndex);
@@ -272,7 +272,7 @@ public sealed class PaidSpinTests : IDisposable
     private void OpenWheelAtSpin(int spinIndex)
     {
         (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinIndex, true);
-        _game.SkipIntroductions();
+        _game.SkipIntroductionPopups();
         _game.User.SavePlayerData();
         _game.Restart();
         OpenWheel();

@@ -45,9 +45,9 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void AWheelSliceWithItsOwnRewardIsNotAJackpot()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Assert.Equal(
-            [RewardEntry.CreateCurrency((int)CollectableType.Gem, 3)],
+            [RewardEntry.CreateForCurrency((int)CollectableType.Gem, 3)],
             WheelHandler.GetSliceRewards(new() { GemAmount = 3, JackpotLevel = 1 })
         );
     }
@@ -55,7 +55,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void TheWheelStopsAtThePickedSlice()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         // The first slice gives one gem, the second gives two, and so on.
         List<PrizeWheelSliceData> slices =
         [
@@ -77,7 +77,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void AJackpotGrantsAllItsRewards()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         SpinWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
@@ -97,7 +97,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
         PrizeWheelSpin secondSpinOfDay = new(SecondSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
             firstSpinOfNextDay = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false);
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
         SpinWheel(new() { JackpotLevel = 1 });
         CloseNextRewardPresentation();
@@ -115,7 +115,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void ThePlayerKeepsTheSpinWhenLeavingATurningWheel()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         Tap(WheelIconButtonPath);
         Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
@@ -125,7 +125,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void TheRewardOfAStoppedSpinIsGrantedOnceDespiteACrash()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
         SpinWheel(new() { GemAmount = WonGems });
@@ -138,8 +138,8 @@ public class PrizeWheelTests : HomeScreenTestBase
 
         void AssertPopupCannotBeClosed()
         {
-            PopupManager.PopupService.OnEscapePressed();
-            PopupManager.PopupService.OnBackgroundClicked();
+            PopupManager.PopupStack.OnEscapePressed();
+            PopupManager.PopupStack.OnBackgroundClicked();
             Game.RunFor(0.5f);
             Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
         }
@@ -148,7 +148,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void ASpinThatBeganBeforeMidnightDoesNotCountForTheNewDay()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
         SpinWheel(new() { GemAmount = WonGems }, actionWhileTurning: WaitUntilNextDay);
@@ -168,7 +168,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     [Fact]
     public void FeaturesThatCountSpinsAreNotifiedOfEachSpin()
     {
-        SetPlayerLevelAndGoHome();
+        ReachPrizeWheelLevelAndGoHome();
         var counter = new SpinCounter();
         CurrentGame.Features!.StartHandler(counter);
         SpinWheel(new() { GemAmount = 7 });

@@ -28,7 +28,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     [Fact]
     public void APlayerWhoKnowsTheWheelFromAnOlderVersionGetsNoTutorial()
     {
-        ReturnToPendingWheelTutorial();
+        StartGameWithPendingWheelTutorial();
         _game.User.SeenDailyJackpotBefore = true;
         _game.User.SavePlayerData();
         _game.Restart();
@@ -42,13 +42,13 @@ public sealed class PrizeWheelTutorialTests : IDisposable
 
     private void OpenWheelInTutorial()
     {
-        ReturnToPendingWheelTutorial();
+        StartGameWithPendingWheelTutorial();
         _game.GoHomeAndClosePopupsUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
         _game.Tap("PrizeWheelIcon/Button");
         _game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
     }
 
-    private void ReturnToPendingWheelTutorial() =>
+    private void StartGameWithPendingWheelTutorial() =>
         _game.StartAtLevel(6, uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
 }

@@ -42,7 +42,7 @@ public sealed class AirRaceGameplayTests
     }
 
     private sealed class AirRaceTestGame()
-        : EnergyEventTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
+        : EnergyEventTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsUntilEvent: 1_721_400, hasTutorials: true)
     {
         public AirRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
     }

@@ -5,7 +5,7 @@ namespace Tests.RacesTests;
 public sealed class NextRaceTests
 {
     /// <summary>The unusual speed of the first rivals distinguishes them from new rivals.</summary>
-    private const int SpeedOfOldRivals = 777,
+    private const int SpeedOfPreviousRivals = 777,
         SpeedOfNewRivals = 1;
 
     /// <summary>The end popup of the previous race shows the rivals of that race.</summary>
@@ -13,9 +13,9 @@ public sealed class NextRaceTests
     public void TheNextRaceGetsNewRivalsOnlyAfterTheEndPopupOfThePreviousRace()
     {
         using var game = new TimedEventTestGame("PoolRace");
-        JoinRaceWithOldRivals(game);
+        JoinFirstRace(game);
         game.RestartAtNextEventRun();
-        Assert.Equal(SpeedOfOldRivals, GetSpeedOfRivals(game));
+        Assert.Equal(SpeedOfPreviousRivals, GetSpeedOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
         Assert.True(IsInvitedToNextRaceAtHome(game));
         game.AcceptInvitation();
@@ -26,10 +26,10 @@ public sealed class NextRaceTests
     public void AnUnplayableNextRaceHasNoInvitationAndLeavesTheOldRivals()
     {
         using var game = new TimedEventTestGame("PoolRace");
-        JoinRaceWithOldRivals(game);
-        game.PublishConfig(TestConfigChange.Unplayable);
+        JoinFirstRace(game);
+        game.PublishConfig(PublishedConfigChange.Unplayable);
         game.RestartAtNextEventRun();
-        Assert.Equal(SpeedOfOldRivals, GetSpeedOfRivals(game));
+        Assert.Equal(SpeedOfPreviousRivals, GetSpeedOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
         Assert.False(IsInvitedToNextRaceAtHome(game));
     }
@@ -37,14 +37,14 @@ public sealed class NextRaceTests
     private static float GetSpeedOfRivals(TimedEventTestGame game) =>
         game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
 
-    private static void JoinRaceWithOldRivals(TimedEventTestGame game)
+    private static void JoinFirstRace(TimedEventTestGame game)
     {
         game.AcceptInvitation();
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
         var race = game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
-        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedOfOldRivals;
+        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedOfPreviousRivals;
     }
 
     private static void CloseEndPopupAndGoToBoard(TimedEventTestGame game)

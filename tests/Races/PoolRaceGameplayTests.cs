@@ -14,8 +14,8 @@ public sealed class PoolRaceGameplayTests
     [Fact]
     public void TheTutorialStartsTheRace()
     {
-        using var game = new PoolRaceTestGame(lessons: true);
-        Assert.Equal(EventState.StartTime, game.PopupState);
+        using var game = new PoolRaceTestGame(hasTutorials: true);
+        Assert.Equal(EventState.StartTime, game.ShownEventState);
         game.RunFor(1);
         game.PressPlayButton();
         var follower = new TutorialFollower(game);
@@ -28,20 +28,20 @@ public sealed class PoolRaceGameplayTests
     public void CoinsEarnedAfterTheInvitationCountForTheRace()
     {
         using var game = new PoolRaceTestGame();
-        game.RunUntil(() => game.PopupState == EventState.StartTime);
-        AssertCoinsCountForRaceAfterRestart(game);
+        game.RunUntil(() => game.ShownEventState == EventState.StartTime);
+        AssertCoinsAddPointsAfterRestart(game);
     }
 
     [Fact]
     public void CoinsCountForTheRaceEvenIfAnOlderVersionDidNotStartIt()
     {
         using var game = new PoolRaceTestGame();
-        game.RunUntil(() => game.PopupState == EventState.StartTime);
+        game.RunUntil(() => game.ShownEventState == EventState.StartTime);
         game.Race.SavedRace.IsActive = false;
-        AssertCoinsCountForRaceAfterRestart(game);
+        AssertCoinsAddPointsAfterRestart(game);
     }
 
-    private static void AssertCoinsCountForRaceAfterRestart(PoolRaceTestGame game)
+    private static void AssertCoinsAddPointsAfterRestart(PoolRaceTestGame game)
     {
         game.User.SavePlayerData();
         game.Restart();
@@ -56,7 +56,7 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
-        game.SaveAndCrash();
+        game.SaveCrashAndRestart();
         // The first sprint continues until its chest is opened.
         Assert.Equal(1, game.Race.CurrentStepNumber);
         Assert.True(game.Race.Race!.IsActive);
@@ -90,7 +90,7 @@ public sealed class PoolRaceGameplayTests
         const int SecondsUntilRewardsShow = 9;
         game.RunFor(SecondsUntilRewardsShow);
         playUntilCrash(game);
-        game.SaveAndCrash();
+        game.SaveCrashAndRestart();
         Assert.Equal(2, game.Race.CurrentStepNumber);
         // The rivals wait until the player has seen the start of the new sprint.
         Assert.False(game.Race.Race!.IsActive);
@@ -128,7 +128,7 @@ public sealed class PoolRaceGameplayTests
         OpenRaceAtHome();
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
-        game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
+        game.RunUntil(() => game.ShownEventState == EventState.Finished && game.AcceptsInput);
         AssertEndPopupShowsRanksOfAllSprints();
         game.PressPlayButton();
         game.RunFor(1);
@@ -137,7 +137,7 @@ public sealed class PoolRaceGameplayTests
         void CrashBeforeChestIsGranted()
         {
             game.RunFor(1);
-            game.CrashAndRestart();
+            game.SaveCrashAndWaitForTaskStrip();
         }
 
         void PretendThatPlayerWasThirdAndSecondInEarlierSprints()
@@ -206,7 +206,7 @@ public sealed class PoolRaceGameplayTests
         Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
         Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
         game.TapNode(popupWithLastMoves.PlayButton.Node);
-        game.RunUntil(() => game.PopupState == EventState.Finished);
+        game.RunUntil(() => game.ShownEventState == EventState.Finished);
 
         void WaitUntilRivalsHaveMoved()
         {
@@ -220,10 +220,10 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
+        Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Points > 0);
         game.Restart(FourDaysInSeconds);
         Assert.Equal(EventState.Finished, game.Race.EventState);
-        Assert.Contains(game.Race.Race!.Bots, rival => rival.Progress > 0);
+        Assert.Contains(game.Race.Race!.Bots, rival => rival.Points > 0);
     }
 
     [Fact]
@@ -235,7 +235,7 @@ public sealed class PoolRaceGameplayTests
         game.User.ChangeCoins(CoinsInOldRace);
         game.Restart(FourWeeksInSeconds);
         WatchLastMovesOfOldRace();
-        game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
+        game.RunUntil(() => game.ShownEventState == EventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(2);
 
@@ -300,14 +300,14 @@ public sealed class PoolRaceGameplayTests
 
     [Fact]
     public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenThePlayerPressesPlay() =>
-        AssertCoinsDuringOpenRaceWinChest(continueRace: game =>
+        AssertCoinsWinChestWhilePopupIsOpen(continueRace: game =>
             game.TapNode(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node)
         );
 
     [Fact]
     public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenTheRaceIsOpenedAgain()
     {
-        AssertCoinsDuringOpenRaceWinChest(continueRace: CloseAndOpenRace);
+        AssertCoinsWinChestWhilePopupIsOpen(continueRace: CloseAndOpenRace);
 
         static void CloseAndOpenRace(PoolRaceTestGame game)
         {
@@ -317,7 +317,7 @@ public sealed class PoolRaceGameplayTests
         }
     }
 
-    private static void AssertCoinsDuringOpenRaceWinChest(Action<PoolRaceTestGame> continueRace)
+    private static void AssertCoinsWinChestWhilePopupIsOpen(Action<PoolRaceTestGame> continueRace)
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
@@ -342,7 +342,7 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.Race.AdvanceByCompletedSteps(SprintCountBeforeLastSprint);
         game.EarnAllCoinsAndOpenRace();
-        AssertEndPopupFollowsChestAtHome(game);
+        AssertEndPopupOpensAfterChest(game);
     }
 
     [Fact]
@@ -358,16 +358,16 @@ public sealed class PoolRaceGameplayTests
         game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
         game.RunFor(2);
         game.TapNode(game.Race.TaskStripIcon!.PopupButton.Node);
-        AssertEndPopupFollowsChestAtHome(game);
+        AssertEndPopupOpensAfterChest(game);
     }
 
     private const int SprintCountBeforeLastSprint = 4;
 
-    private static void AssertEndPopupFollowsChestAtHome(PoolRaceTestGame game)
+    private static void AssertEndPopupOpensAfterChest(PoolRaceTestGame game)
     {
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.CloseRewardPresentation();
-        game.RunUntil(() => game.PopupState == EventState.Finished);
+        game.RunUntil(() => game.ShownEventState == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -386,11 +386,11 @@ public sealed class PoolRaceGameplayTests
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         const int SecondsUntilAllRacersHaveLanded = 6;
         game.RunFor(SecondsUntilAllRacersHaveLanded);
-        Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.BagelNode.Rotation));
+        Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Platforms, bagel => Assert.Equal(0, bagel.PlatformNode.Rotation));
     }
 
-    private sealed class PoolRaceTestGame(bool lessons = false)
-        : EnergyEventTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
+    private sealed class PoolRaceTestGame(bool hasTutorials = false)
+        : EnergyEventTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsUntilEvent: 511_400, hasTutorials)
     {
         public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 

@@ -11,12 +11,12 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         PointsToFinishSprint = 100;
 
     /// <summary>The limit also applies after a long absence.</summary>
-    private const int MaxMovesPerVisit = 100;
+    private const int MaxRivalMovesPerUpdate = 100;
 
     private const int CoinsEarnedByPlayer = 10;
 
     /// <summary>The rank of a racer who has not won one of the three chests.</summary>
-    private const int NoChest = 0;
+    private const int RankWithoutChest = 0;
 
     private readonly RaceBotConfig _botConfig = new()
     {
@@ -49,25 +49,25 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 
     [Fact]
     public void RivalsDoNotMoveBeforeAMinuteHasPassed() =>
-        AssertRivalsMove(minutesPassed: 0.9, expectedIntervals: 0, expectedSteps: 0, expectedSecondsToNextMove: 6);
+        AssertRivalsMove(minutesPassed: 0.9, expectedFullMinutes: 0, expectedSteps: 0, expectedSecondsToNextMove: 6);
 
     [Fact]
     public void RivalsMoveOnceForEachMinuteThatHasPassed() =>
-        AssertRivalsMove(minutesPassed: 2.5, expectedIntervals: 2, expectedSteps: CoinsEarnedByPlayer + 2, expectedSecondsToNextMove: 30);
+        AssertRivalsMove(minutesPassed: 2.5, expectedFullMinutes: 2, expectedSteps: CoinsEarnedByPlayer + 2, expectedSecondsToNextMove: 30);
 
     [Fact]
     public void RivalsMakeOnlyALimitedNumberOfMovesAfterALongTime() =>
         AssertRivalsMove(
             minutesPassed: 250,
-            expectedIntervals: 250,
-            expectedSteps: CoinsEarnedByPlayer + MaxMovesPerVisit,
+            expectedFullMinutes: 250,
+            expectedSteps: CoinsEarnedByPlayer + MaxRivalMovesPerUpdate,
             expectedSecondsToNextMove: 60
         );
 
     /// <summary>
     /// Each move takes a rival one step forward. Only one of the moves adds the coins of the player, however long the player is away.
     /// </summary>
-    private void AssertRivalsMove(double minutesPassed, int expectedIntervals, int expectedSteps, int expectedSecondsToNextMove)
+    private void AssertRivalsMove(double minutesPassed, int expectedFullMinutes, int expectedSteps, int expectedSecondsToNextMove)
     {
         var handler = StartRace();
         var start = SavedRace.IntervalStartMs;
@@ -75,8 +75,8 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         handler.CurrentStepData!.NeededPoint = GoalThatNoRivalReaches;
         handler.OnCurrencyCollected(CoinsEarnedByPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
-        Assert.Equal(expectedIntervals > 0, handler.Race!.TryMoveBotsIfDue());
-        Assert.Equal(start + expectedIntervals * MsPerMinute, SavedRace.IntervalStartMs);
+        Assert.Equal(expectedFullMinutes > 0, handler.Race!.TryMoveBotsIfDue());
+        Assert.Equal(start + expectedFullMinutes * MsPerMinute, SavedRace.IntervalStartMs);
         Assert.Equal(expectedSecondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
         Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedSteps, progress));
     }
@@ -113,14 +113,14 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     }
 
     [Theory]
-    [InlineData(ShortestMoveSteps - 2, ShortestMoveSteps)]
-    [InlineData(LongestMoveSteps + 4, LongestMoveSteps)]
+    [InlineData(MinStepsPerMove - 2, MinStepsPerMove)]
+    [InlineData(MaxStepsPerMove + 4, MaxStepsPerMove)]
     public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomSteps, int expectedSteps)
     {
         _botConfig.RaceBotConfigItem[0].Randomizer = new()
         {
             Range = [randomSteps, randomSteps],
-            ThresholdRange = [ShortestMoveSteps, LongestMoveSteps],
+            ThresholdRange = [MinStepsPerMove, MaxStepsPerMove],
         };
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
@@ -128,16 +128,16 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedSteps, progress));
     }
 
-    private const int ShortestMoveSteps = 3,
-        LongestMoveSteps = 5;
+    private const int MinStepsPerMove = 3,
+        MaxStepsPerMove = 5;
 
     [Fact]
     public void ARivalWhoseRestProbabilityIsOneDoesNotMove()
     {
         _botConfig.RaceBotConfigItem[0].Randomizer = new()
         {
-            Range = [LongestMoveSteps, LongestMoveSteps],
-            ThresholdRange = [ShortestMoveSteps, LongestMoveSteps],
+            Range = [MaxStepsPerMove, MaxStepsPerMove],
+            ThresholdRange = [MinStepsPerMove, MaxStepsPerMove],
             BecomeZeroPossibility = 1,
         };
         var handler = StartRace();
@@ -176,7 +176,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(PointsToFinishSprint + 1);
             handler.Race!.TryMoveBotsIfDue();
-            Assert.Equal([NoChest, NoChest, 1, 2], SavedRace.BotEntity.Bots.Select(bot => bot.Rank).Order());
+            Assert.Equal([RankWithoutChest, RankWithoutChest, 1, 2], SavedRace.BotEntity.Bots.Select(bot => bot.Rank).Order());
             Assert.Equal([PointsToFinishSprint, PointsToFinishSprint], PointsOfEachRival.OrderDescending().Take(2));
         }
     }
@@ -198,7 +198,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         StartRaceAndLetThreeRivalsFinish();
         var rivals = SavedRace.BotEntity.Bots;
-        Assert.Equal([2, 1, NoChest, NoChest], rivals.Select(rival => rival.Rank));
+        Assert.Equal([2, 1, RankWithoutChest, RankWithoutChest], rivals.Select(rival => rival.Rank));
         var movedBackRival = rivals[2];
         Assert.InRange(movedBackRival.Progress, PointsToFinishSprint - 15, PointsToFinishSprint - 5);
         // The player does not see this rival move backwards.
@@ -212,7 +212,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var lastRival = SavedRace.BotEntity.Bots[3];
         lastRival.Progress = PointsToFinishSprint;
         handler.Race!.AssignChestsToFinishers();
-        Assert.Equal(NoChest, lastRival.Rank);
+        Assert.Equal(RankWithoutChest, lastRival.Rank);
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         Assert.Equal(3, handler.Race.PlayerRank);
     }
@@ -344,7 +344,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(EventState.Finished, handler.EventState);
         Assert.Equal(CoinRewardForFirstRank + CoinRewardForSecondRank, User.Coin);
         Assert.Equal([1, 2], SavedRace.RaceUserEntity.HistoryRank);
-        Assert.Equal([NoChest, 1], SavedRace.BotEntity.Bots[0].HistoryRank);
+        Assert.Equal([RankWithoutChest, 1], SavedRace.BotEntity.Bots[0].HistoryRank);
 
         void FinishSecondSprintBehindOneRival()
         {
@@ -435,7 +435,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [InlineData(94, 95, 9)]
     [InlineData(5, 8, 0)]
     public void ARacerStandsOnThePlatformForItsProgress(int progress, int goalPoints, int expectedPlatform) =>
-        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(progress, NoChest, goalPoints));
+        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(progress, RankWithoutChest, goalPoints));
 
     [Theory]
     [InlineData(1, 12)]
@@ -477,21 +477,21 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         const int RacerCount = Race.BotCount + 1;
         var racers = CreateRacersOnTwoPlatforms();
-        Assert.Equal(RacerCount, racers.Select(racer => racer.StartSlot).Distinct().Count());
-        Assert.Equal(RacerCount, racers.Select(racer => (racer.EndPlatformIndex, racer.EndSlot)).Distinct().Count());
+        Assert.Equal(RacerCount, racers.Select(racer => racer.PlatformSlotBeforeMove).Distinct().Count());
+        Assert.Equal(RacerCount, racers.Select(racer => (racer.PlatformIndexAfterMove, racer.PlatformSlotAfterMove)).Distinct().Count());
     }
 
     [Fact]
     public void ThePlayerHasTheFirstPositionOnAPlatform()
     {
         var player = CreateRacersOnTwoPlatforms()[0];
-        Assert.Equal(0, player.EndSlot);
+        Assert.Equal(0, player.PlatformSlotAfterMove);
     }
 
     [Fact]
     public void ARacerThatStaysOnItsPlatformKeepsItsPosition() =>
         Assert.All(CreateRacersOnTwoPlatforms().Where(racer => !racer.HasChangedPlatform), racer =>
-            Assert.Equal(racer.EndSlot, racer.StartSlot)
+            Assert.Equal(racer.PlatformSlotAfterMove, racer.PlatformSlotBeforeMove)
         );
 
     /// <summary>Two rivals are on the platform of the player, and the two others on a later one.</summary>
@@ -546,7 +546,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
         private static RecurringEventConfigItem CreateConfigWithTwoSprints() =>
-            EventRunConfigs.CreateEventRunOfThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
+            EventRunConfigs.CreateConfigForThisWeek(FeatureIDs.PoolRace, CreateSprint(1), CreateSprint(2));
 
         private static RecurringEventStepData CreateSprint(int id) =>
             new()

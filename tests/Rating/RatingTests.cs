@@ -9,9 +9,9 @@ public sealed class RatingTests : ScreenTestBase
     private const int TaskCountBeforeRatingPopup = 13;
 
     /// <summary>Players are asked for stars after these numbers of tasks, even if they dislike the game.</summary>
-    private const int TaskCountBeforeFirstStarRequest = 60,
-        TaskCountBeforeSecondStarRequest = 100,
-        TaskCountBeforeThirdStarRequest = 200;
+    private const int TaskCountBeforeFirstStarRating = 60,
+        TaskCountBeforeSecondStarRating = 100,
+        TaskCountBeforeThirdStarRating = 200;
 
     public RatingTests()
         : base(developer: false)
@@ -31,10 +31,10 @@ public sealed class RatingTests : ScreenTestBase
         Tap("NoButton");
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
 
-        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest - 1));
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRequest);
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRequest);
-        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRequest);
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRating - 1));
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRating);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRating);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRating);
         Assert.Equal("none", GetPopupNameAfterTasks(300));
         Assert.Equal("none", GetPopupNameAfterTasks(5000));
 
@@ -62,7 +62,7 @@ public sealed class RatingTests : ScreenTestBase
         var journal = Game.StartReportJournal();
         // The journal records reports from the next start on.
         Game.Restart();
-        LikeGameAndAssertStarsAreRequested();
+        LikeGameAndOpenStarRating();
         // The question whether the player likes the game is also reported as a request for stars.
         Assert.Equal(
             [
@@ -77,7 +77,7 @@ public sealed class RatingTests : ScreenTestBase
     [Fact]
     public void EachStarMakesOneOfTheCustomersInThePopupHappy()
     {
-        LikeGameAndAssertStarsAreRequested();
+        LikeGameAndOpenStarRating();
         foreach (var stars in new[] { 5, 2, 3 })
         {
             ChooseStars(stars);
@@ -91,10 +91,10 @@ public sealed class RatingTests : ScreenTestBase
     {
         List<string> openedPages = [];
         Device.UrlOpener = openedPages.Add;
-        LikeGameAndAssertStarsAreRequested();
+        LikeGameAndOpenStarRating();
         ChooseStars(5);
         ChooseStars(3);
-        Tap("StoreButton");
+        Tap("ReviewPageButton");
         Assert.Equal("https://example.org/review", Assert.Single(openedPages));
         Assert.Equal("none", Game.PopupName);
 
@@ -102,10 +102,10 @@ public sealed class RatingTests : ScreenTestBase
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
         Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
-        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest - 1));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRating - 1));
     }
 
-    private void LikeGameAndAssertStarsAreRequested()
+    private void LikeGameAndOpenStarRating()
     {
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap("YesButton");
@@ -128,8 +128,8 @@ public sealed class RatingTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         // With a review page, players are asked for stars after these numbers of tasks.
-        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest));
-        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeSecondStarRequest));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRating));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeSecondStarRating));
     }
 
     [Fact]
@@ -144,7 +144,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap(answerButton);
-        Game.SaveAndCrash();
+        Game.SaveCrashAndRestart();
         WaitUntilIdle();
         return GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1);
     }

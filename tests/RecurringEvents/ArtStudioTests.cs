@@ -18,7 +18,7 @@ public sealed class ArtStudioTests
 
     private static ArtStudioHandler GetStudioHandler(WeeklyEventTestGame game) => (ArtStudioHandler)game.Handler;
 
-    private static WeeklyEventTestGame JoinEvent(int coinsInFirstStep = 0)
+    private static WeeklyEventTestGame JoinEvent(int coinRewardForFirstStep = 0)
     {
         var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId).JoinEvent();
         var steps = game.SavedEvent!.SavedActiveRewards;
@@ -29,8 +29,8 @@ public sealed class ArtStudioTests
             step.Boosters = [];
             step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i + 1 }];
         }
-        if (coinsInFirstStep > 0)
-            steps[0].Collectables.Add(new() { Id = (int)CollectableType.Coin, Quantity = coinsInFirstStep });
+        if (coinRewardForFirstStep > 0)
+            steps[0].Collectables.Add(new() { Id = (int)CollectableType.Coin, Quantity = coinRewardForFirstStep });
         game.User.SavePlayerData();
         return game;
     }
@@ -135,7 +135,7 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
         TapEventIcon(game);
         game.RunFor(secondsUntilCrash);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         game.RunFor(3);
         game.GoToBoard();
         AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + GemRewardForTwoSteps);
@@ -202,7 +202,7 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
-        game.CompareActionWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
+        game.PerformAndCompareWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
         AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 

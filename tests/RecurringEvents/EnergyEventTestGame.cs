@@ -10,25 +10,25 @@ public abstract class EnergyEventTestGame : HeadlessGame
 {
     private readonly int _eventID;
 
-    protected EnergyEventTestGame(string feature, int eventID, int mainLesson, double secondsLater, bool lessons)
-        : base(hasTutorials: lessons)
+    protected EnergyEventTestGame(string feature, int eventID, int mainTutorialStepId, double secondsUntilEvent, bool hasTutorials)
+        : base(hasTutorials: hasTutorials)
     {
         _eventID = eventID;
         EnableFeatures(feature);
-        this.StartAtLevel(9, secondsLater, uncompletedTutorialSteps: lessons ? [mainLesson] : []);
+        this.StartAtLevel(9, secondsUntilEvent, uncompletedTutorialSteps: hasTutorials ? [mainTutorialStepId] : []);
         GoHome();
     }
 
     /// <summary>Null if the event's popup is closed.</summary>
-    public EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
+    public EventState? ShownEventState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
     /// <summary>Accepts the invitation, and waits for the event's popup.</summary>
     public void JoinEvent()
     {
-        RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
+        RunUntil(() => ShownEventState == EventState.StartTime && AcceptsInput);
         RunFor(1);
         PressPlayButton();
-        RunUntil(() => PopupState == EventState.Active && AcceptsInput);
+        RunUntil(() => ShownEventState == EventState.Active && AcceptsInput);
         RunFor(0.5f);
     }
 
@@ -36,9 +36,9 @@ public abstract class EnergyEventTestGame : HeadlessGame
     public void JoinNextEventRun()
     {
         PressPlayButton();
-        RunUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || PopupState == EventState.StartTime);
+        RunUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || ShownEventState == EventState.StartTime);
         RunFor(1);
-        if (PopupState == null)
+        if (ShownEventState == null)
             PressKey(Key.Escape);
         JoinEvent();
     }
@@ -46,7 +46,7 @@ public abstract class EnergyEventTestGame : HeadlessGame
     public void PressPlayButton() => this.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
 
     /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
-    public void GoHome() => this.GoHomeAndClosePopupsUntil(() => PopupState != null || PopupName == nameof(RewardPresentationPopup));
+    public void GoHome() => this.GoHomeAndClosePopupsUntil(() => ShownEventState != null || PopupName == nameof(RewardPresentationPopup));
 
     public void CloseRewardPresentation()
     {

@@ -19,21 +19,21 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    private const int StepAfterLast = 3;
+    private const int StepNumberWhenFinished = 3;
 
     private const int MinPlayerLevelForTeaser = 4,
-        MinPlayerLevel = 5;
+        MinPlayerLevelForEvent = 5;
 
     [Theory]
     [InlineData(MinPlayerLevelForTeaser - 1, EventState.NonEligible)]
     [InlineData(MinPlayerLevelForTeaser, EventState.EligibleOnlyTeaser)]
-    [InlineData(MinPlayerLevel, EventState.StartTime)]
+    [InlineData(MinPlayerLevelForEvent, EventState.StartTime)]
     public void TheStateOfARunningEventDependsOnThePlayerLevel(int playerLevel, EventState expectedState) =>
         Assert.Equal(expectedState, GetEventState(playerLevel, daysUntilTeaser: 0, daysUntilStart: 0));
 
     [Fact]
     public void AnEventIsInItsTeaserStateUntilItStarts() =>
-        Assert.Equal(EventState.Teaser, GetEventState(MinPlayerLevel, daysUntilTeaser: 0, daysUntilStart: 1));
+        Assert.Equal(EventState.Teaser, GetEventState(MinPlayerLevelForEvent, daysUntilTeaser: 0, daysUntilStart: 1));
 
     [Fact]
     public void TheStateOfAnEventBeforeItsTeaserDoesNotDependOnThePlayerLevel() =>
@@ -41,7 +41,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     [Fact]
     public void AnEventThatTakesAWeekIsFinishedAfterEightDays() =>
-        Assert.Equal(EventState.Finished, GetEventState(MinPlayerLevel, daysUntilTeaser: -8, daysUntilStart: -8));
+        Assert.Equal(EventState.Finished, GetEventState(MinPlayerLevelForEvent, daysUntilTeaser: -8, daysUntilStart: -8));
 
     private EventState GetEventState(int playerLevel, int daysUntilTeaser, int daysUntilStart)
     {
@@ -89,7 +89,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         User.Level = MinPlayerLevelForTeaser;
         FeatureManager.UpdateFeatures();
         Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
-        User.Level = MinPlayerLevel;
+        User.Level = MinPlayerLevelForEvent;
         FeatureManager.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
     }
@@ -114,7 +114,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = StartEventAndEarnPointsForBothSteps();
         handler.ClaimCurrentRewardImmediately();
         handler.ClaimCurrentRewardImmediately();
-        Assert.Equal(StepAfterLast, handler.CurrentStepNumber);
+        Assert.Equal(StepNumberWhenFinished, handler.CurrentStepNumber);
         // The last step does not use up its points.
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
@@ -126,8 +126,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var handler = StartEventAndEarnPointsForBothSteps();
         Assert.True(handler.CanClaimAllRemainingSteps());
-        var (step, points) = handler.GetProgressAfterClaimingAll();
-        Assert.Equal(StepAfterLast, step);
+        var (step, points) = handler.GetProgressAfterAllClaims();
+        Assert.Equal(StepNumberWhenFinished, step);
         Assert.Equal(SurplusPoints, points);
     }
 
@@ -191,7 +191,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void AssertItemsWereUsedAndBothStepsGranted()
         {
-            Assert.Equal(StepAfterLast, handler.CurrentStepNumber);
+            Assert.Equal(StepNumberWhenFinished, handler.CurrentStepNumber);
             Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
             Assert.Equal(CoinRewardForBothSteps, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
@@ -204,7 +204,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         PlayFirstEventRun();
         CloseGame();
-        var handler = StartEventHandler(CreateNextEventRun());
+        var handler = StartEventHandler(CreateNextEventRunConfig());
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
     }
 
@@ -219,7 +219,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void ReplaceConfigByThatOfNextEventRun()
         {
-            var (config, next) = (handler.Config, CreateNextEventRun());
+            var (config, next) = (handler.Config, CreateNextEventRunConfig());
             config.TeaserStartTime = next.TeaserStartTime;
             config.StartTime = next.StartTime;
             config.EndTime = next.EndTime;
@@ -228,10 +228,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     /// <summary>A task that gives more coins than this counts as expensive, and gives two event points.</summary>
-    private const int MaxCoinsForOnePoint = 40,
+    private const int MaxCoinsOfCheapTask = 40,
         PointsOfExpensiveTask = 2;
 
-    private const int PointsOfNextEventRun = 99;
+    private const int RequiredPointsInNextEventRun = 99;
 
     private TestEventHandler PlayFirstEventRun()
     {
@@ -244,10 +244,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         return handler;
     }
 
-    private static RecurringEventConfigItem CreateNextEventRun()
+    private static RecurringEventConfigItem CreateNextEventRunConfig()
     {
         var next = TestEventHandler.CreateEventRunConfig(msUntilStart: MsPerWeek);
-        next.Rewards = [new() { Id = 1, NeededPoint = PointsOfNextEventRun }];
+        next.Rewards = [new() { Id = 1, NeededPoint = RequiredPointsInNextEventRun }];
         return next;
     }
 
@@ -263,7 +263,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.Equal(1, handler.CurrentStepNumber);
         Assert.Equal(0, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForFirstStep, User.Coin);
-        Assert.Equal(PointsOfNextEventRun, handler.CurrentStepData!.NeededPoint);
+        Assert.Equal(RequiredPointsInNextEventRun, handler.CurrentStepData!.NeededPoint);
         Assert.NotNull(handler.GetDuePopupRequest());
     }
 
@@ -410,21 +410,20 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void AnEventRunContinuesIfItsStartChangesByOneSecond() =>
-        Assert.Equal(3, EarnThreePointsAndGetPointsAfterStartChange(MsPerSecond));
+    public void AnEventRunContinuesIfItsStartChangesByOneSecond() => Assert.Equal(3, EarnThreePointsAndMoveEventStart(MsPerSecond));
 
     [Theory]
     [InlineData(MsPerSecond + 1)]
     [InlineData(-MsPerSecond - 1)]
     public void ANewEventRunBeginsIfTheStartChangesByMoreThanASecond(long changeMs) =>
-        Assert.Equal(0, EarnThreePointsAndGetPointsAfterStartChange(changeMs));
+        Assert.Equal(0, EarnThreePointsAndMoveEventStart(changeMs));
 
-    private int EarnThreePointsAndGetPointsAfterStartChange(long changeMs)
+    private int EarnThreePointsAndMoveEventStart(long startChangeMs)
     {
         CreateAndStartEvent().AddEventPoints(3);
         CloseGame();
 
-        _eventConfig.StartTime += changeMs;
+        _eventConfig.StartTime += startChangeMs;
         return StartEventHandler().PointsInCurrentStep;
     }
 
@@ -442,8 +441,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void TasksThatPayMoreThanFortyCoinsGiveTwoEventPointsAndOthersGiveOne()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsForOnePoint },
-            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsForOnePoint + 1 };
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsOfCheapTask },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsOfCheapTask + 1 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
         CreateAndStartEvent();
         Assert.Equal(1, GetEventPoints(cheapTask));
@@ -453,7 +452,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void ACompletedTaskGivesOneEventItemPerEventPoint()
     {
-        CustomerTask expensiveTask = new() { TaskNo = 1, CoinReward = MaxCoinsForOnePoint + 1 };
+        CustomerTask expensiveTask = new() { TaskNo = 1, CoinReward = MaxCoinsOfCheapTask + 1 };
         Player.BoardTask.ActiveTasks = [expensiveTask];
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
@@ -485,8 +484,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) EndEventAfterExpensiveTask()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsForOnePoint },
-            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsForOnePoint + 1 };
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsOfCheapTask },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsOfCheapTask + 1 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
         var handler = CreateAndStartEvent();
         handler.OnBoardTaskDoneClicked(expensiveTask);

@@ -68,7 +68,7 @@ public sealed class JoinedEventTests
             game.RunFor(2);
             var help = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
             Assert.All(help.CurrencyImages, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
-            Assert.EndsWith("_2", help.MergedCurrencyPicture!.Sprite!.Name);
+            Assert.EndsWith("_2", help.Level2CurrencyPicture!.Sprite!.Name);
             game.PressKey(Key.Escape);
             game.RunFor(1);
         }
@@ -103,7 +103,7 @@ public sealed class JoinedEventTests
         game.Restart(game.SecondsUntilEnd + secondsAfterEnd);
         game.RunFor(5);
         game.GoHomeAndCloseAllPopups();
-        AssertRewardsAndEndPopups(game, JoinRewardNamesWithSpaces(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
+        AssertRewardsAndEndPopups(game, FormatRewardNames(expectedRewards), game.GetExpectedEndPopupCount(hasJoined: true));
     }
 
     [Theory]
@@ -115,7 +115,7 @@ public sealed class JoinedEventTests
         game.CloseAllPopups();
         var dataAfterJoining = game.SavedEventAsText;
         game.EarnReward();
-        game.PublishConfig(TestConfigChange.EachWeek);
+        game.PublishConfig(PublishedConfigChange.EachWeek);
         ComeBackAWeekAfterTheEnd();
         Assert.Equal(dataAfterJoining, game.SavedEventAsText);
 
@@ -148,7 +148,7 @@ public sealed class JoinedEventTests
     public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string featureName)
     {
         using var game = JoinFeatureAndEarnReward(featureName);
-        game.PublishConfig(TestConfigChange.Off);
+        game.PublishConfig(PublishedConfigChange.Off);
         const int FourWeeks = 4 * 7 * SecondsPerDay;
         game.Restart(FourWeeks);
         game.GoHomeAndCloseAllPopups();
@@ -167,7 +167,7 @@ public sealed class JoinedEventTests
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
-        game.PublishConfig(TestConfigChange.EachWeek);
+        game.PublishConfig(PublishedConfigChange.EachWeek);
         // The game reads the new calendar when it starts.
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
@@ -185,41 +185,41 @@ public sealed class JoinedEventTests
     public void OnlySwitchingAnEventOffEndsItForPlayersWhoHaveJoined(string featureName)
     {
         using var game = JoinFeatureAndEarnReward(featureName);
-        var rewardsBeforeEnd = JoinRewardNamesWithSpaces(game.GrantedRewardNames);
-        var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
-        AssertEventGoesOnAfter(TestConfigChange.NoCalendar);
-        AssertEventGoesOnAfter(TestConfigChange.ForOlderPlayers);
-        AssertEventGoesOnAfter(TestConfigChange.Unplayable);
-        AssertEventGoesOnAfter(TestConfigChange.NextWeek);
-        AssertEventGoesOnAfter(TestConfigChange.AsItWas);
+        var rewardsBeforeEnd = FormatRewardNames(game.GrantedRewardNames);
+        var rewardsAfterEnd = FormatRewardNames(game.ExpectedRewardNames);
+        AssertEventGoesOnAfter(PublishedConfigChange.NoCalendar);
+        AssertEventGoesOnAfter(PublishedConfigChange.ForOlderPlayers);
+        AssertEventGoesOnAfter(PublishedConfigChange.Unplayable);
+        AssertEventGoesOnAfter(PublishedConfigChange.NextWeek);
+        AssertEventGoesOnAfter(PublishedConfigChange.AsItWas);
 
         AssertSwitchingOffEndsEvent();
         AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain();
 
         void AssertSwitchingOffEndsEvent()
         {
-            PublishAndRestart(TestConfigChange.Off);
+            PublishAndRestart(PublishedConfigChange.Off);
             AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 1);
         }
 
         void AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain()
         {
-            PublishAndRestart(TestConfigChange.AsItWas);
+            PublishAndRestart(PublishedConfigChange.AsItWas);
             AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 1);
             game.Restart(game.SecondsUntilEnd + 1);
             game.GoHomeAndCloseAllPopups();
             AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 2);
         }
-        void AssertEventGoesOnAfter(TestConfigChange change)
+        void AssertEventGoesOnAfter(PublishedConfigChange change)
         {
             var secondsUntilEnd = game.SecondsUntilEnd;
             PublishAndRestart(change);
-            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {JoinRewardNamesWithSpaces(game.GrantedRewardNames)}");
+            Assert.Equal($"{change}: {rewardsBeforeEnd}", $"{change}: {FormatRewardNames(game.GrantedRewardNames)}");
             Assert.Equal(0, game.ShownEndPopupCount);
             Assert.InRange(game.SecondsUntilEnd, 1, secondsUntilEnd);
         }
 
-        void PublishAndRestart(TestConfigChange change)
+        void PublishAndRestart(PublishedConfigChange change)
         {
             game.PublishConfig(change);
             game.Restart(60);
@@ -233,8 +233,8 @@ public sealed class JoinedEventTests
     public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string featureName, double durationFactor, int hoursLater)
     {
         using var game = JoinFeatureAndEarnReward(featureName);
-        var rewardsBeforeEnd = JoinRewardNamesWithSpaces(game.GrantedRewardNames);
-        var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
+        var rewardsBeforeEnd = FormatRewardNames(game.GrantedRewardNames);
+        var rewardsAfterEnd = FormatRewardNames(game.ExpectedRewardNames);
         var originalEnd = GetEndMs();
         game.PublishSchedule(durationFactor, hoursLater);
         game.Restart(60);
@@ -249,11 +249,11 @@ public sealed class JoinedEventTests
         long GetEndMs() => DateUtils.GetCurrentUnixMilliseconds() + (long)Math.Round(1000 * game.SecondsUntilEnd);
     }
 
-    private static string JoinRewardNamesWithSpaces(IEnumerable<string> rewards) => string.Join(' ', rewards);
+    private static string FormatRewardNames(IEnumerable<string> rewardNames) => string.Join(' ', rewardNames);
 
     private static void AssertRewardsAndEndPopups(TimedFeatureTestGame game, string grantedRewards, int endPopupCount)
     {
-        Assert.Equal(grantedRewards, JoinRewardNamesWithSpaces(game.GrantedRewardNames));
+        Assert.Equal(grantedRewards, FormatRewardNames(game.GrantedRewardNames));
         Assert.Equal(endPopupCount, game.ShownEndPopupCount);
     }
 

@@ -72,6 +72,6 @@ public sealed class RandomTapEventTests
             game.CallCheat("PassRaceIntervals", $"eventID={handler.ID}", "count=1");
     }
 
-    private sealed class RaceTestGame(string feature, int eventID, int mainLesson, double secondsLater)
-        : EnergyEventTestGame(feature, eventID, mainLesson, secondsLater, lessons: false);
+    private sealed class RaceTestGame(string feature, int eventID, int mainTutorialStepId, double secondsUntilEvent)
+        : EnergyEventTestGame(feature, eventID, mainTutorialStepId, secondsUntilEvent, hasTutorials: false);
 }

@@ -59,7 +59,7 @@ public sealed class RecurringEventGameplayTests
         {
             game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
             game.RunFor(1);
-            game.ClaimCurrentStep();
+            game.ClaimRewardOfCurrentStep();
         }
 
         void AssertEventDoesNotComeBack()
@@ -77,7 +77,7 @@ public sealed class RecurringEventGameplayTests
     public void AStepCanBeClaimedOnTheHomeScreen(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        CompleteAndClaimStepOnHomeScreen(game);
+        CompleteStepAndClaimRewardAtHome(game);
         Assert.Equal(2, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
         Assert.NotEqual(EventState.Finished, game.EventPopup?.ShownEventState);
@@ -90,13 +90,13 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
         game.Handler.AdvanceByCompletedSteps(StepCount - 1);
-        CompleteAndClaimStepOnHomeScreen(game);
+        CompleteStepAndClaimRewardAtHome(game);
         Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
     }
 
-    private static void CompleteAndClaimStepOnHomeScreen(WeeklyEventTestGame game)
+    private static void CompleteStepAndClaimRewardAtHome(WeeklyEventTestGame game)
     {
         game.GoHomeAndClosePopupsUntil(() => false);
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
@@ -116,10 +116,10 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
         game.RunUntil(() =>
-            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("OpenFigureButton") != null
+            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("OpenRewardButton") != null
         );
         game.RunFor(2);
-        game.Tap("OpenFigureButton");
+        game.Tap("OpenRewardButton");
         game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
         // The rewards have appeared, but do not cover the piñata yet.
         game.RunFor(0.2f);
@@ -186,7 +186,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(1);
         game.Tap("RecurringEventTaskStripIcon/PopupButton");
         game.RunFor(secondsUntilCrash);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
 
         OpenEndPopup();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
@@ -203,7 +203,7 @@ public sealed class RecurringEventGameplayTests
             game.WaitForEventPopup();
             var wasCrashBeforeClaim = game.Handler.IsActive;
             if (wasCrashBeforeClaim)
-                game.ClaimCurrentStep();
+                game.ClaimRewardOfCurrentStep();
             else
                 game.GoHome();
             game.WaitUntilIdle();
@@ -226,21 +226,21 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() => AssertEventEndConvertsItemsAndGrantsSteps();
+    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() => AssertEventEndGrantsPointsAndRewards();
 
     [Fact]
     public void ACrashWhileTheRewardsOfAnEndedEventAreShownDoesNotGrantThemTwice()
     {
-        AssertEventEndConvertsItemsAndGrantsSteps(whileRewardsAreShown: CrashAndGoHome);
+        AssertEventEndGrantsPointsAndRewards(whileRewardsAreShown: CrashAndGoHome);
 
         static void CrashAndGoHome(WeeklyEventTestGame game)
         {
-            game.CrashAndRestart();
+            game.SaveCrashAndWaitForTaskStrip();
             game.GoHome();
         }
     }
 
-    private static void AssertEventEndConvertsItemsAndGrantsSteps(Action<WeeklyEventTestGame>? whileRewardsAreShown = null)
+    private static void AssertEventEndGrantsPointsAndRewards(Action<WeeklyEventTestGame>? whileRewardsAreShown = null)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
@@ -250,7 +250,7 @@ public sealed class RecurringEventGameplayTests
         game.Master.PlayerSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
         const int PointsOfSweets = 7 + 1 + 36,
             Surplus = 19;
-        game.AddEventPoints(game.PointsForTwoSteps + Surplus - PointsOfSweets);
+        game.AddEventPoints(game.PointsForFirstTwoSteps + Surplus - PointsOfSweets);
         game.User.SavePlayerData();
 
         game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
@@ -304,13 +304,12 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void AChangedCalendarDoesNotAffectTheCurrentEventRun() => AssertEventRunKeepsItsEndAndIsNotRepeated(hasSavedEndTime: true);
+    public void AChangedCalendarDoesNotAffectTheCurrentEventRun() => AssertCalendarChangeIsIgnored(hasSavedEndTime: true);
 
     [Fact]
-    public void AChangedCalendarDoesNotAffectAnEventRunSavedWithoutItsEndTime() =>
-        AssertEventRunKeepsItsEndAndIsNotRepeated(hasSavedEndTime: false);
+    public void AChangedCalendarDoesNotAffectAnEventRunSavedWithoutItsEndTime() => AssertCalendarChangeIsIgnored(hasSavedEndTime: false);
 
-    private static void AssertEventRunKeepsItsEndAndIsNotRepeated(bool hasSavedEndTime)
+    private static void AssertCalendarChangeIsIgnored(bool hasSavedEndTime)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         game.AddEventPoints(1);
@@ -374,7 +373,7 @@ public sealed class RecurringEventGameplayTests
     public void AnExpensiveTaskGivesThreeSweets()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        CompleteTaskWithThreeSweets(game);
+        CompleteTaskForThreeSweets(game);
         game.WaitUntilIdle();
         // The player also gets the coins of the task.
         Assert.True(game.User.Coin > 0);
@@ -388,16 +387,16 @@ public sealed class RecurringEventGameplayTests
     public void ACrashLosesEitherBothOrNeitherOfATasksCoinsAndSweets(float secondsUntilCrash)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        CompleteTaskWithThreeSweets(game);
+        CompleteTaskForThreeSweets(game);
         game.RunFor(secondsUntilCrash);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         game.WaitUntilIdle();
         var wasTaskSaved = game.User.Coin > 0;
         var expectedSweets = wasTaskSaved ? 3 : 0;
         Assert.Equal(expectedSweets, CountWonSweets(game));
     }
 
-    private static void CompleteTaskWithThreeSweets(WeeklyEventTestGame game)
+    private static void CompleteTaskForThreeSweets(WeeklyEventTestGame game)
     {
         const int ManyCoins = 81;
         var card = game.FindCard(BoardTaskType.Default)!;
@@ -405,7 +404,7 @@ public sealed class RecurringEventGameplayTests
         card.CustomerTask.FeatureExtraTaskInfo = null;
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
         Assert.Equal(3, GetEventPoints(card.CustomerTask));
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.TapNode(card.DoneButton.Node);
     }
 
@@ -416,7 +415,7 @@ public sealed class RecurringEventGameplayTests
     public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        game.AddEventPoints(game.PointsForTwoSteps);
+        game.AddEventPoints(game.PointsForFirstTwoSteps);
         var (energy, coins) = (game.User.Energy, game.User.Coin);
         game.Restart(7 * WeeklyEventTestGame.SecondsPerDay);
         game.Tap("HomeButton");
@@ -438,7 +437,7 @@ public sealed class RecurringEventGameplayTests
     public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
-        game.AddEventPoints(game.PointsForTwoSteps);
+        game.AddEventPoints(game.PointsForFirstTwoSteps);
         game.GoHome();
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
@@ -479,7 +478,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
     {
-        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
+        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
@@ -503,7 +502,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(0.2f);
         game.Tap("1,1");
         game.RunFor(0.4f);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         Assert.Equal(PointsOfLevel3, game.SavedEvent!.Progress);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
     }
@@ -515,8 +514,8 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.RushId)]
     public void TheTutorialOfAnEventCanBeCompleted(int eventID)
     {
-        using var game = new WeeklyEventTestGame(eventID, lessons: true);
-        AcceptOpenInvitation(game);
+        using var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
+        AcceptShownInvitation(game);
         AssertTutorialCanBeCompleted(game);
     }
 
@@ -529,18 +528,18 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.RushId, TutorialStepId.FeaturePurpose)]
     public void TheTutorialOfAnEventCanBeCompletedAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
     {
-        using var game = new WeeklyEventTestGame(eventID, lessons: true);
-        AcceptOpenInvitation(game);
+        using var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
+        AcceptShownInvitation(game);
         new TutorialFollower(game).PlayUntilStep((int)crashStep);
         game.RunFor(1);
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
         game.GoHome();
         if (game.EventPopup?.ShownEventState == EventState.StartTime)
-            AcceptOpenInvitation(game);
+            AcceptShownInvitation(game);
         AssertTutorialCanBeCompleted(game);
     }
 
-    private static void AcceptOpenInvitation(WeeklyEventTestGame game)
+    private static void AcceptShownInvitation(WeeklyEventTestGame game)
     {
         Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);
@@ -568,7 +567,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
-        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
+        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         Assert.Equal(WeeklyEventTestGame.TutorialSteps, follower.SeenSteps);
@@ -577,7 +576,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
-        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId, otherDuePopup: "news");
+        using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId, otherDuePopup: "news");
         game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == nameof(NoticePopup));
         Assert.Equal("none", game.PopupName);
     }
@@ -586,7 +585,7 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
     {
-        using var game = AcceptInvitationAndPressPlayDuringTutorialText();
+        using var game = StartTutorialAndPressPlayEarly();
         var follower = new TutorialFollower(game);
         follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
         var lastTwoSteps = WeeklyEventTestGame.TutorialSteps[^2..];
@@ -596,16 +595,16 @@ public sealed class RecurringEventGameplayTests
     [Fact]
     public void ClosingThePopupAfterPressingPlayEarlyInTheTutorialStartsTheEvent()
     {
-        using var game = AcceptInvitationAndPressPlayDuringTutorialText();
+        using var game = StartTutorialAndPressPlayEarly();
         game.RunUntil(() => game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.True(game.Handler.IsActive);
     }
 
-    private static WeeklyEventTestGame AcceptInvitationAndPressPlayDuringTutorialText()
+    private static WeeklyEventTestGame StartTutorialAndPressPlayEarly()
     {
-        var game = AcceptInvitation(WeeklyEventTestGame.GalacticDreamId);
+        var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.GalacticDreamId);
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
@@ -618,7 +617,7 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.RushId)]
     public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
     {
-        using var game = AcceptInvitation(eventID);
+        using var game = StartGameAndAcceptInvitation(eventID);
         var task = game.SavedTasks.ActiveTasks[0];
         // The task gives points of this event only.
         task.FeatureExtraTaskInfo = null;
@@ -635,7 +634,7 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.RushId)]
     public void AnEventThatStartsDuringALevelUpHasNoTutorial(int eventID)
     {
-        using var game = AcceptInvitation(eventID);
+        using var game = StartGameAndAcceptInvitation(eventID);
         // The level-up popup is still due.
         game.User.TempLevelUpPopupInfo.Set = true;
         game.Handler.StartEventOrTutorial();
@@ -669,9 +668,9 @@ public sealed class RecurringEventGameplayTests
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheatValue));
     }
 
-    private static WeeklyEventTestGame AcceptInvitation(int eventID, string? otherDuePopup = null)
+    private static WeeklyEventTestGame StartGameAndAcceptInvitation(int eventID, string? otherDuePopup = null)
     {
-        var game = new WeeklyEventTestGame(eventID, lessons: true);
+        var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
         var player = game.Master.PlayerSave;
         // Another tutorial was completed one customer ago.
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };

@@ -9,14 +9,14 @@ namespace Tests.RecurringEventsTests;
 public sealed class RushTests
 {
     /// <summary>All amounts are different, so the sum shows which rewards were granted.</summary>
-    private const int FirstSmallRewardGems = 1,
-        SecondSmallRewardGems = 2,
-        FirstStepGems = 4,
-        ThirdSmallRewardGems = 8,
-        FourthSmallRewardGems = 16,
-        SecondStepGems = 32,
-        TotalGemsUpToFirstStep = FirstSmallRewardGems + SecondSmallRewardGems + FirstStepGems,
-        TotalGemsOfEvent = TotalGemsUpToFirstStep + ThirdSmallRewardGems + FourthSmallRewardGems + SecondStepGems;
+    private const int GemsInFirstSmallReward = 1,
+        GemsInSecondSmallReward = 2,
+        GemRewardForFirstStep = 4,
+        GemsInThirdSmallReward = 8,
+        GemsInFourthSmallReward = 16,
+        GemRewardForSecondStep = 32,
+        TotalGemsUpToFirstStep = GemsInFirstSmallReward + GemsInSecondSmallReward + GemRewardForFirstStep,
+        TotalGemsOfEvent = TotalGemsUpToFirstStep + GemsInThirdSmallReward + GemsInFourthSmallReward + GemRewardForSecondStep;
 
     private const int MilesToFirstSmallReward = 3,
         MilesForFirstStep = 10,
@@ -29,16 +29,19 @@ public sealed class RushTests
         steps.RemoveRange(2, steps.Count - 2);
         (steps[0].NeededPoint, steps[0].SupRewards) = (
             10,
-            [CreateSmallReward(3, FirstSmallRewardGems), CreateSmallReward(4, SecondSmallRewardGems)]
+            [CreateSmallReward(3, GemsInFirstSmallReward), CreateSmallReward(4, GemsInSecondSmallReward)]
         );
         (steps[1].NeededPoint, steps[1].SupRewards) = (
             20,
-            [CreateSmallReward(5, ThirdSmallRewardGems), CreateSmallReward(7, FourthSmallRewardGems)]
+            [CreateSmallReward(5, GemsInThirdSmallReward), CreateSmallReward(7, GemsInFourthSmallReward)]
         );
         foreach (var (i, step) in steps.Index())
         {
             (step.Items, step.Boosters) = (null!, null!);
-            step.Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? FirstStepGems : SecondStepGems }];
+            step.Collectables =
+            [
+                new() { Id = (int)CollectableType.Gem, Quantity = i == 0 ? GemRewardForFirstStep : GemRewardForSecondStep },
+            ];
         }
         game.User.SavePlayerData();
         return game;
@@ -194,10 +197,10 @@ public sealed class RushTests
             MilesInSecondStep = MilesOfFirstDrive + MilesOfSecondDrive - MilesForFirstStep;
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        var gemsAfterBothDrives = gems + TotalGemsUpToFirstStep + ThirdSmallRewardGems;
+        var gemsAfterBothDrives = gems + TotalGemsUpToFirstStep + GemsInThirdSmallReward;
         game.AddEventPoints(MilesOfFirstDrive);
         OpenMap(game);
-        Assert.Equal(gems + FirstSmallRewardGems, game.User.Gem);
+        Assert.Equal(gems + GemsInFirstSmallReward, game.User.Gem);
         AssertMapShowsGemsOfFirstReward();
         CloseMap(game);
 
@@ -216,7 +219,7 @@ public sealed class RushTests
         {
             var firstReward = Node.Root.GetComponentsInChildren<RushMapRewardView>()[0];
             game.RunUntil(() => firstReward.AmountText.Node.Active);
-            Assert.Equal($"+{FirstSmallRewardGems}", firstReward.AmountText.Text);
+            Assert.Equal($"+{GemsInFirstSmallReward}", firstReward.AmountText.Text);
         }
 
         void AssertStepMilesAndGems()
@@ -229,7 +232,7 @@ public sealed class RushTests
         void CrashDuringDrive()
         {
             game.RunFor(1);
-            game.CrashAndRestart();
+            game.SaveCrashAndWaitForTaskStrip();
             game.RunFor(3);
             game.GoToBoard();
         }
@@ -265,7 +268,7 @@ public sealed class RushTests
 
     /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
-    [InlineData(MilesToFirstSmallReward, FirstSmallRewardGems)]
+    [InlineData(MilesToFirstSmallReward, GemsInFirstSmallReward)]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
     public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheDriveContinues(int milesToReward, int expectedGems)
     {
@@ -292,7 +295,7 @@ public sealed class RushTests
         var gems = game.User.Gem;
         const int SurplusMiles = 3;
         game.AddEventPoints(MilesForBothSteps + SurplusMiles);
-        game.CompareActionWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
+        game.PerformAndCompareWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
         AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsOfEvent);
     }
 

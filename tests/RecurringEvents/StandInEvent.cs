@@ -14,7 +14,7 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
     private const string ItemSetJson =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
-    public List<int> SpawnerSetIdsWithCountedTaps { get; } = [MakeupBagSetId];
+    public List<int> CountedSpawnerSetIds { get; } = [MakeupBagSetId];
 
     public List<int> EnergyCostsOfCountedTaps { get; } = [];
 

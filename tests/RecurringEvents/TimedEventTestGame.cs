@@ -31,7 +31,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
         EnableFeatures(name);
         StartReportJournal();
         this.StartAtLevel(9, secondsLater);
-        this.GoHomeAndClosePopupsUntil(() => PopupState != null);
+        this.GoHomeAndClosePopupsUntil(() => ShownEventState != null);
         ReportNamePrefix = Handler.GetFeatureNameForReports();
         _startTimeMs = DateUtils.GetCurrentUnixMilliseconds();
     }
@@ -57,7 +57,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
         }
     }
 
-    protected override int CalendarEventId => _eventId;
+    protected override int EventId => _eventId;
 
     protected override IEnumerable<string> UnclaimedRewardNames =>
         Handler switch
@@ -69,27 +69,27 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
                 ? [$"{ReportNamePrefix}_Conversion", $"{ReportNamePrefix}_unclaimedrewards"]
                 : [$"{ReportNamePrefix}_Conversion"],
             _ => Enumerable
-                .Range(Handler.CurrentStepNumber, Handler.GetProgressAfterClaimingAll().Step - Handler.CurrentStepNumber)
+                .Range(Handler.CurrentStepNumber, Handler.GetProgressAfterAllClaims().Step - Handler.CurrentStepNumber)
                 .SelectMany(GetRewardNamesOfStep),
         };
 
     private RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_eventId)!;
 
     /// <summary>Null if the event's popup is closed.</summary>
-    private static EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
+    private static EventState? ShownEventState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
     public void RestartAtNextEventRun()
     {
         Restart(SecondsBetweenEventRuns - (DateUtils.GetCurrentUnixMilliseconds() - _startTimeMs) / 1000d);
-        this.GoHomeAndClosePopupsUntil(() => PopupState != null);
+        this.GoHomeAndClosePopupsUntil(() => ShownEventState != null);
     }
 
     public override void AcceptInvitation()
     {
-        RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
+        RunUntil(() => ShownEventState == EventState.StartTime && AcceptsInput);
         RunFor(1);
         this.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
-        RunUntil(() => PopupState == EventState.Active && AcceptsInput);
+        RunUntil(() => ShownEventState == EventState.Active && AcceptsInput);
     }
 
     /// <summary>Earns enough for two steps, one stage of a race, or a few hats.</summary>
@@ -133,7 +133,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
         RunFor(2);
     }
 
-    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
     {
         var key = FeatureList
             .EnabledFeatures.OfType<RecurringEventFeature>()
@@ -142,15 +142,15 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
             .Key;
         var record = ReadBuiltInConfig(key);
         var main = record["MainConfig"] ?? record;
-        if (change == TestConfigChange.Off)
+        if (change == PublishedConfigChange.Off)
         {
             // A config that switches the event off contains only this switch.
             var off = new JObject { ["Disable"] = true };
             return (key, main == record ? off : new JObject { ["MainConfig"] = off });
         }
-        if (change == TestConfigChange.ForOlderPlayers)
+        if (change == PublishedConfigChange.ForOlderPlayers)
             main["MinimumLevel"] = main["MinimumLevelForTeaserShow"] = 30;
-        if (change == TestConfigChange.Unplayable && Handler is RaceHandler)
+        if (change == PublishedConfigChange.Unplayable && Handler is RaceHandler)
         {
             record["BotConfig"]!["VeskRaceBotConfigItem"]!.Last!.Remove();
             foreach (var sprint in main["Rewards"]!)

@@ -15,7 +15,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
 
     public virtual int ShownEndPopupCount =>
-        Journal!.Reports.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
+        ReportJournal!.Reports.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
 
     /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
     public virtual IReadOnlyList<string> GrantedRewardNames =>
@@ -31,7 +31,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         [.. GrantedRewardNames.Union(UnclaimedRewardNames).Order(StringComparer.Ordinal)];
 
     protected IEnumerable<ReportJournal.RecordedReport> RewardReports =>
-        Journal!.Reports.Where(entry =>
+        ReportJournal!.Reports.Where(entry =>
             entry.Name.EndsWith("_get", StringComparison.Ordinal)
             && $"{entry["trigger"]}".StartsWith(ReportNamePrefix, StringComparison.Ordinal)
         );
@@ -41,7 +41,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 
     protected virtual IEnumerable<string> UnclaimedRewardNames => [];
 
-    protected virtual int CalendarEventId => 0;
+    protected virtual int EventId => 0;
 
     public static TimedFeatureTestGame CreateGame(string featureName) =>
         featureName switch
@@ -112,60 +112,66 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     }
 
     /// <summary>The game uses the changed config from the next start on.</summary>
-    public void PublishConfig(TestConfigChange change)
+    public void PublishConfig(PublishedConfigChange change)
     {
-        if (change is TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek or TestConfigChange.AsItWas)
+        if (
+            change
+            is PublishedConfigChange.NoCalendar
+                or PublishedConfigChange.NextWeek
+                or PublishedConfigChange.EachWeek
+                or PublishedConfigChange.AsItWas
+        )
         {
             var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
             var weeks = (JArray)calendar["WeeklyRotation"]!["Weeks"]!;
-            if (change == TestConfigChange.NoCalendar)
+            if (change == PublishedConfigChange.NoCalendar)
                 weeks.Clear();
-            foreach (var week in weeks.Where(_ => change == TestConfigChange.NextWeek))
+            foreach (var week in weeks.Where(_ => change == PublishedConfigChange.NextWeek))
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
-            foreach (var week in weeks.Where(_ => change == TestConfigChange.EachWeek))
-                (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = CalendarEventId }));
-            StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+            foreach (var week in weeks.Where(_ => change == PublishedConfigChange.EachWeek))
+                (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventId }));
+            StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
-        if (change is not (TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek))
+        if (change is not (PublishedConfigChange.NoCalendar or PublishedConfigChange.NextWeek or PublishedConfigChange.EachWeek))
         {
             var (key, record) = CreateChangedConfig(change);
-            StartFakeOnlineServices().PublishFeature(key, record);
+            StartFakeOnlineServices().PublishRemoteFeature(key, record);
         }
     }
 
     /// <summary>Publishes other durations and start times for all features, which the game uses from the next start on.</summary>
     /// <param name="durationFactor">The new duration as a factor of the current one.</param>
-    public void PublishSchedule(double durationFactor, int hoursLater)
+    public void PublishSchedule(double durationFactor, int startDelayHours)
     {
         var calendar = (JObject)RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var cycle in new[] { calendar["SeasonPassCycle"]!, calendar["CardCollectionCycle"]! })
             (cycle["SeasonDurationDays"], cycle["StartHourUTC"]) = (
                 (int)(durationFactor * (int)cycle["SeasonDurationDays"]!),
-                hoursLater + 8
+                startDelayHours + 8
             );
-        calendar["WeeklyRotation"]!["StartHourUTC"] = hoursLater + 8;
+        calendar["WeeklyRotation"]!["StartHourUTC"] = startDelayHours + 8;
         foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
             part["DurationDays"] = Math.Max(1, (int)(durationFactor * (int)part["DurationDays"]!));
-        StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
 
         var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (
             (long)(durationFactor * (long)trail["DurationMs"]!),
-            (long)trail["StartTimeMs"]! + hoursLater * DateUtils.OneHourInMilliSeconds
+            (long)trail["StartTimeMs"]! + startDelayHours * DateUtils.MsPerHour
         );
-        StartFakeOnlineServices().PublishFeature(EndlessTreasureFeature.Config.Key, trail);
+        StartFakeOnlineServices().PublishRemoteFeature(EndlessTreasureFeature.Config.Key, trail);
 
         var challenge = ReadBuiltInConfig(DailyChallengeFeature.Config.Key);
-        challenge["NewDayStartTime"] = hoursLater;
+        challenge["NewDayStartTime"] = startDelayHours;
         if (durationFactor < 1)
             (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
-        StartFakeOnlineServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
+        StartFakeOnlineServices().PublishRemoteFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
-    protected virtual (string Key, JToken Record) CreateChangedConfig(TestConfigChange change) => throw new NotSupportedException();
+    protected virtual (string Key, JToken Record) CreateChangedConfig(PublishedConfigChange change) => throw new NotSupportedException();
 
     /// <summary>Adds up granted and unclaimed rewards by currency, for features whose reports don't say which reward was granted.</summary>
-    protected static IReadOnlyList<string> DescribeRewardSums(
+    protected static IReadOnlyList<string> DescribeCurrencyTotals(
         IEnumerable<ReportJournal.RecordedReport> grantReports,
         IEnumerable<IReward> unclaimedRewards
     ) =>
@@ -191,7 +197,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
 }
 
 /// <summary>Changes of the config that designers may publish during an event.</summary>
-public enum TestConfigChange
+public enum PublishedConfigChange
 {
     AsItWas,
     Off,

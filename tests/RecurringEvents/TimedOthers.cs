@@ -58,12 +58,12 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     public override void StartClaimingReward() => RunFor(1);
 
-    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
     {
         var record = ReadBuiltInConfig(RemoteFeatures.BoardWeeks.Key);
         var item = record["Events"]![0]!;
-        item["Disabled"] = change == TestConfigChange.Off;
-        if (change == TestConfigChange.ForOlderPlayers)
+        item["Disabled"] = change == PublishedConfigChange.Off;
+        if (change == PublishedConfigChange.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
         return (RemoteFeatures.BoardWeeks.Key, record);
     }
@@ -84,9 +84,9 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 /// <summary>The season pass, in the last days of a season.</summary>
 internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 {
-    private const int PhaseCount = 3;
+    private const int FilledPhaseCount = 3;
 
-    private IReadOnlyList<string> _expectedRewardSums = [];
+    private IReadOnlyList<string> _expectedCurrencyTotals = [];
 
     public TimedSeasonTestGame()
     {
@@ -94,14 +94,14 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         StartReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
-        _expectedRewardSums = DescribeRewardSumsOfPhases(0);
+        _expectedCurrencyTotals = DescribeCurrencyTotalsOfPhases(0);
     }
 
     public override double SecondsUntilEnd => CurrentGame.Season!.RemainingMs / 1000d;
 
-    public override IReadOnlyList<string> GrantedRewardNames => DescribeRewardSums(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => DescribeCurrencyTotals(RewardReports, []);
 
-    public override IReadOnlyList<string> ExpectedRewardNames => _expectedRewardSums;
+    public override IReadOnlyList<string> ExpectedRewardNames => _expectedCurrencyTotals;
 
     protected override string ReportNamePrefix => "season_pass";
 
@@ -110,15 +110,15 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
     public override void EarnReward()
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(PhaseCount).Sum(phase => phase.TotalPoint) + 1);
-        _expectedRewardSums = DescribeRewardSumsOfPhases(PhaseCount);
+        SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(FilledPhaseCount).Sum(phase => phase.TotalPoint) + 1);
+        _expectedCurrencyTotals = DescribeCurrencyTotalsOfPhases(FilledPhaseCount);
         RunFor(1);
     }
 
-    private IReadOnlyList<string> DescribeRewardSumsOfPhases(int phaseCount)
+    private IReadOnlyList<string> DescribeCurrencyTotalsOfPhases(int phaseCount)
     {
         var rules = CurrentGame.Season!.TrackConfig;
-        return DescribeRewardSums(
+        return DescribeCurrencyTotals(
             [],
             rules
                 .Phases.Take(phaseCount)
@@ -137,13 +137,13 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         RunFor(0.3f);
     }
 
-    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
     {
         var record = (JObject)SeasonPassFeature.Config.BuiltInJson.DeepClone();
         foreach (var season in record["SeasonPasses"]!)
             (season["Enabled"], season["MinimumLevel"]) = (
-                change != TestConfigChange.Off,
-                change == TestConfigChange.ForOlderPlayers ? 30 : 9
+                change != PublishedConfigChange.Off,
+                change == PublishedConfigChange.ForOlderPlayers ? 30 : 9
             );
         return (SeasonPassFeature.Config.Key, record);
     }
@@ -201,7 +201,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
         EnableFeatures("CardAlbum");
         StartReportJournal();
         this.StartAtLevel(12);
-        Journal!.ReportAdded += entry =>
+        ReportJournal!.ReportAdded += entry =>
             _endPopupCount += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
     }
 
@@ -219,13 +219,13 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
 
     public override void StartClaimingReward() { }
 
-    protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
+    protected override (string, JToken) CreateChangedConfig(PublishedConfigChange change)
     {
         var record = ReadBuiltInConfig(CardAlbumFeature.Config.Key);
         foreach (var album in record["Collections"]!)
         {
-            album["DisableCollection"] = change == TestConfigChange.Off;
-            if (change == TestConfigChange.ForOlderPlayers)
+            album["DisableCollection"] = change == PublishedConfigChange.Off;
+            if (change == PublishedConfigChange.ForOlderPlayers)
                 album["UnlockLevel"] = album["TeaserLevel"] = 30;
         }
         return (CardAlbumFeature.Config.Key, record);
@@ -240,7 +240,7 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
     public TimedEndlessTreasureTestGame()
     {
         EnableFeatures("EndlessTreasure");
-        SetPaymentStoreOpen(true);
+        SetPaymentStoreEnabled(true);
         StartReportJournal();
         this.StartAtLevel(12);
         this.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>();
@@ -250,13 +250,10 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
 
     public override int GetExpectedEndPopupCount(bool hasJoined) => 0;
 
-    public override IReadOnlyList<string> GrantedRewardNames => DescribeRewardSums(RewardReports, []);
+    public override IReadOnlyList<string> GrantedRewardNames => DescribeCurrencyTotals(RewardReports, []);
 
     public override IReadOnlyList<string> ExpectedRewardNames =>
-        DescribeRewardSums(
-            RewardReports,
-            EndlessTreasure.GetFreeStepsAfterCurrentStep().Prepend(EndlessTreasure.GetStepAfterCurrentStep(0)!)
-        );
+        DescribeCurrencyTotals(RewardReports, EndlessTreasure.GetFreeStepsAfterCurrentStep().Prepend(EndlessTreasure.GetUpcomingStep(0)!));
 
     protected override string ReportNamePrefix => "endless_treasure";
 

@@ -21,8 +21,8 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         TutorialStepId.FeaturePlayButton,
     ];
 
-    public WeeklyEventTestGame(int eventID = PinataPartyId, bool lessons = false, string language = "en")
-        : base(hasTutorials: lessons)
+    public WeeklyEventTestGame(int eventID = PinataPartyId, bool hasTutorials = false, string language = "en")
+        : base(hasTutorials: hasTutorials)
     {
         EventId = eventID;
         Device.Language = language;
@@ -38,7 +38,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
                 GalacticDreamId => 166_400,
                 _ => 1_894_400,
             },
-            uncompletedTutorialSteps: lessons ? [127, 128, 129, 130, 134] : []
+            uncompletedTutorialSteps: hasTutorials ? [127, 128, 129, 130, 134] : []
         );
         GoHome();
     }
@@ -50,7 +50,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     public RecurringEventEntity? SavedEvent =>
         Master.PlayerSave.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
 
-    public int PointsForTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
+    public int PointsForFirstTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
 
     /// <summary>Null if the event's popup is closed.</summary>
     public RecurringEventPopupBase? EventPopup =>
@@ -97,7 +97,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     }
 
     /// <summary>Claims the current step at the event's icon above the board, and closes the event's popup.</summary>
-    public void ClaimCurrentStep()
+    public void ClaimRewardOfCurrentStep()
     {
         var step = Handler.CurrentStepNumber;
         Tap(EventId == PinataPartyId ? "PinataPartyIcon/PopupButton" : "RecurringEventTaskStripIcon/PopupButton");
@@ -122,7 +122,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     }
 
     /// <summary>Compares everything that happens after the action with the snapshot.</summary>
-    public void CompareActionWithSnapshot(string actionName, Action action, string snapshotName) =>
+    public void PerformAndCompareWithSnapshot(string actionName, Action action, string snapshotName) =>
         new FeatureScenario(this, hasClips: true)
             .PerformAndRecord(actionName, () =>
             {

@@ -11,10 +11,10 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private readonly HeadlessEngine _engine = new();
     private readonly List<HttpRequest> _batchRequests = [];
     private int _httpStatus = 202,
-        _timeRequestCount;
+        _serverTimeRequestCount;
     private bool _isServerFailing,
         _isServerTooSlow;
-    private long _serverTimeAheadMs;
+    private long _serverTimeOffsetMs;
 
     public void Dispose() => _engine.Dispose();
 
@@ -38,7 +38,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
         var post = Assert.Single(_batchRequests);
         var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!;
-        Assert.Equal(EventsPerFullOnlineBatch, batch.event_list.Count);
+        Assert.Equal(MaxEventsPerOnlineBatch, batch.event_list.Count);
         Assert.Equal(
             AnalyticsServerRequests.CreateSignature("secret", "user", "app", "1", batch.batch_ts, post.Body!),
             post.Headers["Request-Signature"]
@@ -46,12 +46,12 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AssertNoBatchIsPending();
     }
 
-    private const int EventsPerFullOnlineBatch = 50;
+    private const int MaxEventsPerOnlineBatch = 50;
 
     /// <summary>A full batch is sent without a delay.</summary>
     private static void FillBatch()
     {
-        for (var i = 0; i < EventsPerFullOnlineBatch; i++)
+        for (var i = 0; i < MaxEventsPerOnlineBatch; i++)
             AnalyticsEventCollector.LogEvent($"e{i}");
     }
 
@@ -82,7 +82,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         _httpStatus = httpStatus;
         StartCollector();
-        AnalyticsEventCollector.UpdateBatchLimits(attemptCount: configuredRetries);
+        AnalyticsEventCollector.UpdateBatchLimits(maxSendAttempts: configuredRetries);
         AnalyticsEventCollector.LogEvent("e");
         RunForMinutes(20);
     }
@@ -116,7 +116,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         StartCollector();
         AnalyticsEventCollector.LogEvent("e");
         RunForMinutes(MinutesOfFailure);
-        Assert.InRange(_timeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
+        Assert.InRange(_serverTimeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
 
         _isServerFailing = false;
         RunForMinutes(5);
@@ -126,7 +126,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void OnlyTheNewestBatchesAreKeptOffline()
     {
-        LogMoreEventsThanOfflineBatchesHold();
+        LogTooManyEventsOffline();
         Assert.Equal(MaxOfflineBatches, GetPendingBatchNames().Count);
 
         Device.IsOnline = true;
@@ -138,13 +138,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void ADamagedBatchDoesNotBlockTheOthers()
     {
-        LogMoreEventsThanOfflineBatchesHold();
+        LogTooManyEventsOffline();
         Store.SetString(GetPendingBatchNames()[0], "{ damaged");
 
         Device.IsOnline = true;
         StartCollector();
         Assert.Equal(
-            (MaxOfflineBatches - 1) * EventsPerOfflineBatch,
+            (MaxOfflineBatches - 1) * MaxEventsPerOfflineBatch,
             _batchRequests.Sum(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.event_list.Count)
         );
         Assert.Contains($"\"event_name\":\"{LastOfflineEventNumber}\"", string.Concat(_batchRequests.Select(post => post.Body)));
@@ -153,14 +153,14 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     /// <summary>The lowest limits that the collector accepts.</summary>
     private const int MaxOfflineBatches = 5,
-        EventsPerOfflineBatch = 10;
+        MaxEventsPerOfflineBatch = 10;
     private const int LastOfflineEventNumber = 69;
 
-    private void LogMoreEventsThanOfflineBatchesHold()
+    private void LogTooManyEventsOffline()
     {
         Device.IsOnline = false;
         StartCollector();
-        AnalyticsEventCollector.UpdateBatchLimits(batchSize: 1, batchCount: 1);
+        AnalyticsEventCollector.UpdateBatchLimits(maxEventsPerBatch: 1, maxSavedBatchCount: 1);
         for (var i = 0; i <= LastOfflineEventNumber; i++)
             AnalyticsEventCollector.LogEvent($"{i}");
     }
@@ -174,13 +174,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         const int EventsInSecondBatch = 2;
         Device.IsOnline = false;
         StartCollector();
-        AnalyticsEventCollector.UpdateBatchLimits(criticalBatchSize: 1);
-        for (var i = 0; i < EventsPerOfflineBatch + EventsInSecondBatch; i++)
+        AnalyticsEventCollector.UpdateBatchLimits(maxEventsPerCriticalBatch: 1);
+        for (var i = 0; i < MaxEventsPerOfflineBatch + EventsInSecondBatch; i++)
             AnalyticsEventCollector.LogEvent("paid", isCritical: true);
         Device.IsOnline = true;
         WaitUntilBatchesAreSent();
         Assert.Equal(
-            [EventsPerOfflineBatch, EventsInSecondBatch],
+            [MaxEventsPerOfflineBatch, EventsInSecondBatch],
             _batchRequests.Select(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.event_list.Count)
         );
     }
@@ -210,13 +210,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(-OneHourInSeconds)]
     [InlineData(TenMinutesInSeconds)]
     public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds) =>
-        AssertTimeAndClockChangeBetweenOfflineSessions(shiftSeconds, isClockChangeDetected: true);
+        ShiftClockBetweenSessionsAndAssertTime(shiftSeconds, isClockChangeDetected: true);
 
     [Fact]
     public void AnUnchangedClockBetweenOfflineSessionsIsNotDetectedAsAClockChange() =>
-        AssertTimeAndClockChangeBetweenOfflineSessions(shiftSeconds: 0, isClockChangeDetected: false);
+        ShiftClockBetweenSessionsAndAssertTime(shiftSeconds: 0, isClockChangeDetected: false);
 
-    private void AssertTimeAndClockChangeBetweenOfflineSessions(int shiftSeconds, bool isClockChangeDetected)
+    private void ShiftClockBetweenSessionsAndAssertTime(int shiftSeconds, bool isClockChangeDetected)
     {
         Device.IsOnline = false;
         StartCollector();
@@ -232,13 +232,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(-OneHourInSeconds)]
     [InlineData(OneHourInSeconds)]
     public void AClockChangeDuringAPauseIsReportedAndDoesNotAffectTheGamesTime(int shiftSeconds) =>
-        AssertTimeAndClockReportAfterPause(shiftSeconds, isClockChangeReported: true);
+        ShiftClockDuringPauseAndAssertTime(shiftSeconds, isClockChangeReported: true);
 
     [Fact]
     public void APauseWithAnUnchangedClockIsNotReportedAsAClockChange() =>
-        AssertTimeAndClockReportAfterPause(shiftSeconds: 0, isClockChangeReported: false);
+        ShiftClockDuringPauseAndAssertTime(shiftSeconds: 0, isClockChangeReported: false);
 
-    private void AssertTimeAndClockReportAfterPause(int shiftSeconds, bool isClockChangeReported)
+    private void ShiftClockDuringPauseAndAssertTime(int shiftSeconds, bool isClockChangeReported)
     {
         Device.IsOnline = false;
         StartCollector();
@@ -305,27 +305,27 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     }
 
     /// <summary>The end of the last session: in seconds since the start of the computer, and on the computer's clock.</summary>
-    private const int PreviousSessionUptime = 1000,
-        PreviousSessionClock = 5000;
+    private const int UptimeAtPreviousSessionEnd = 1000,
+        ClockTimeAtPreviousSessionEnd = 5000;
 
     [Fact]
     public void TheClockIsTrustedIfItWasNotChangedSinceAnOnlineSession() =>
         AssertTimeAtNextSessionStart(
             wasOnline: true,
-            (Uptime: PreviousSessionUptime + 100, Clock: PreviousSessionClock + 100),
-            expectedLocalTime: PreviousSessionClock + 100,
-            expectedCalculatedTime: PreviousSessionClock + 100,
+            (Uptime: UptimeAtPreviousSessionEnd + 100, Clock: ClockTimeAtPreviousSessionEnd + 100),
+            expectedLocalTime: ClockTimeAtPreviousSessionEnd + 100,
+            expectedCalculatedTime: ClockTimeAtPreviousSessionEnd + 100,
             isTimeTrusted: true,
             isClockCheat: false
         );
 
     [Theory]
     // The clock was set back.
-    [InlineData(PreviousSessionUptime + 100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
+    [InlineData(UptimeAtPreviousSessionEnd + 100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd + 100)]
     // The clock was set forward by 500 seconds.
-    [InlineData(PreviousSessionUptime + 4000, PreviousSessionClock + 4500, PreviousSessionClock + 4000)]
+    [InlineData(UptimeAtPreviousSessionEnd + 4000, ClockTimeAtPreviousSessionEnd + 4500, ClockTimeAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago, and the clock was set back.
-    [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
+    [InlineData(100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd + 100)]
     public void TheTimeContinuesFromTheLastOnlineSessionIfTheClockWasChanged(int uptime, int clock, int expectedTime) =>
         AssertTimeAtNextSessionStart(
             wasOnline: true,
@@ -338,9 +338,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     [Theory]
     // The computer may have been started again 1100 seconds ago.
-    [InlineData(PreviousSessionUptime + 100, PreviousSessionClock + 4000)]
+    [InlineData(UptimeAtPreviousSessionEnd + 100, ClockTimeAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago.
-    [InlineData(100, PreviousSessionClock + 1000)]
+    [InlineData(100, ClockTimeAtPreviousSessionEnd + 1000)]
     public void AClockThatIsAheadIsNotACheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
         AssertTimeAtNextSessionStart(
             wasOnline: true,
@@ -355,20 +355,20 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void TheClockIsNotTrustedAfterAnOfflineSession() =>
         AssertTimeAtNextSessionStart(
             wasOnline: false,
-            (Uptime: PreviousSessionUptime + 100, Clock: PreviousSessionClock + 100),
-            expectedLocalTime: PreviousSessionClock + 100,
-            expectedCalculatedTime: PreviousSessionClock + 100,
+            (Uptime: UptimeAtPreviousSessionEnd + 100, Clock: ClockTimeAtPreviousSessionEnd + 100),
+            expectedLocalTime: ClockTimeAtPreviousSessionEnd + 100,
+            expectedCalculatedTime: ClockTimeAtPreviousSessionEnd + 100,
             isTimeTrusted: false,
             isClockCheat: false
         );
 
     [Theory]
     // The clock was set back.
-    [InlineData(PreviousSessionUptime + 100, PreviousSessionClock - 1000, PreviousSessionClock - 1000)]
+    [InlineData(UptimeAtPreviousSessionEnd + 100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd - 1000)]
     // The clock was set forward by 500 seconds.
-    [InlineData(PreviousSessionUptime + 4000, PreviousSessionClock + 4500, PreviousSessionClock + 4000)]
+    [InlineData(UptimeAtPreviousSessionEnd + 4000, ClockTimeAtPreviousSessionEnd + 4500, ClockTimeAtPreviousSessionEnd + 4000)]
     // The computer was started again 100 seconds ago, and the clock was set back.
-    [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
+    [InlineData(100, ClockTimeAtPreviousSessionEnd - 1000, ClockTimeAtPreviousSessionEnd + 100)]
     public void AChangedClockIsAlsoDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
         AssertTimeAtNextSessionStart(
             wasOnline: false,
@@ -393,9 +393,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         var last = new SessionClockTimes
         {
-            uptime = PreviousSessionUptime,
-            localTime = PreviousSessionClock,
-            calculatedTime = wasOnline ? PreviousSessionClock : PreviousSessionClock - 1000,
+            uptime = UptimeAtPreviousSessionEnd,
+            localTime = ClockTimeAtPreviousSessionEnd,
+            calculatedTime = wasOnline ? ClockTimeAtPreviousSessionEnd : ClockTimeAtPreviousSessionEnd - 1000,
             isSessionOnline = wasOnline,
         };
         Assert.Equal(
@@ -409,7 +409,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         const int ServerLeadSeconds = 500,
             Tolerance = 2;
-        _serverTimeAheadMs = ServerLeadSeconds * 1000;
+        _serverTimeOffsetMs = ServerLeadSeconds * 1000;
         Device.IsOnline = false;
         StartCollector();
         Device.IsOnline = true;
@@ -437,7 +437,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         const int PlayerLeadMs = 500_000,
             ToleranceMs = 10_000,
             Sessions = 3;
-        _serverTimeAheadMs = -PlayerLeadMs;
+        _serverTimeOffsetMs = -PlayerLeadMs;
         Device.IsOnline = false;
         List<long> timesOnPlayersClock = [];
         for (var session = 0; session < Sessions; session++)
@@ -499,16 +499,16 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private void StartCollector(Action? beforeInit = null)
     {
         Store.Flush();
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         AppSettings.OverridesByName["VeskEventAddress"] = CollectorUrl;
         Http.AddLocalServer(CollectorUrl, request =>
         {
             if (request.Method == "GET")
-                _timeRequestCount++;
+                _serverTimeRequestCount++;
             if (_isServerFailing)
                 return new(500);
             if (request.Method == "GET")
-                return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs() + _serverTimeAheadMs}} }""");
+                return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs() + _serverTimeOffsetMs}} }""");
             if (_isServerTooSlow)
                 return null;
             _batchRequests.Add(request);

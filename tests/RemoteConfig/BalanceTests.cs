@@ -5,11 +5,11 @@ namespace Tests.RemoteConfigTests;
 
 public sealed class BalanceTests : IDisposable
 {
-    private const int NoAdLimit = 99_999;
+    private const int UnlimitedAds = 99_999;
 
     private readonly HeadlessEngine _engine = new();
 
-    private static BoardData Board => BoardDataLoader.LoadMainBoard();
+    private static BoardData MainBoardData => BoardDataLoader.LoadMainBoard();
 
     public void Dispose() => _engine.Dispose();
 
@@ -34,7 +34,7 @@ public sealed class BalanceTests : IDisposable
 
     private static PlayerSave CreatePlayerWithoutBalanceGroup()
     {
-        var player = new PlayerSave(Board);
+        var player = new PlayerSave(MainBoardData);
         player.User.BalanceTestEntity = null!;
         return player;
     }
@@ -68,7 +68,7 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void ThereIsNoAdLimitWithoutRowsInTheConfig() => Assert.Equal(NoAdLimit, GetAdLimitOnFirstDay(configRows: "[]"));
+    public void ThereIsNoAdLimitWithoutRowsInTheConfig() => Assert.Equal(UnlimitedAds, GetAdLimitOnFirstDay(configRows: "[]"));
 
     [Fact]
     public void TheFirstConfigRowGivesTheAdLimitOnTheFirstDay() =>
@@ -128,7 +128,7 @@ public sealed class BalanceTests : IDisposable
         // The tasks are random.
         for (var i = 0; i < 200; i++)
         {
-            var countsByItem = config.SelectTaskItems(PlayerLevel, out var coins);
+            var countsByItem = config.PickItemsForShortTask(PlayerLevel, out var coins);
             Assert.InRange(countsByItem.Values.Sum(), 1, MaxItems);
             Assert.InRange(coins, 1, config.CoinMax - 1);
             Assert.DoesNotContain(countsByItem.Keys, item => item.SetID == SetThatUnlocksAtLevel9);
@@ -148,7 +148,7 @@ public sealed class BalanceTests : IDisposable
         };
         const int CombsOnBoard = 2;
         ItemEntity[] board = [comb, comb, brushInJelly];
-        var (item, count) = Assert.Single(CreateExtraTaskConfig().SelectTaskItems(board, playerLevel: 1, out var coins));
+        var (item, count) = Assert.Single(CreateExtraTaskConfig().PickItemsForShortTask(board, playerLevel: 1, out var coins));
         Assert.Equal(comb.SetID, item.SetID);
         Assert.Equal(CombsOnBoard, count);
         Assert.Equal(CombsOnBoard * CoinsPerComb, coins);
@@ -178,7 +178,7 @@ public sealed class BalanceTests : IDisposable
         AssertProgressAfterChangeOfLevelTable(
             xp: 40,
             oldXpForLevel: XpForFirstLevel,
-            matchesTasksWithXp: true,
+            advanceToEndOfTask: true,
             expectedXp: 2 * TaskXp,
             expectedCompletedTasks: 2
         );
@@ -189,7 +189,7 @@ public sealed class BalanceTests : IDisposable
         AssertProgressAfterChangeOfLevelTable(
             xp: 95,
             oldXpForLevel: XpForFirstLevel,
-            matchesTasksWithXp: true,
+            advanceToEndOfTask: true,
             expectedLevel: 2,
             expectedXp: 4 * TaskXp - XpForFirstLevel,
             expectedCompletedTasks: 4
@@ -200,7 +200,7 @@ public sealed class BalanceTests : IDisposable
         AssertProgressAfterChangeOfLevelTable(
             xp: 95,
             oldXpForLevel: XpForFirstLevel,
-            matchesTasksWithXp: true,
+            advanceToEndOfTask: true,
             taskCount: 2,
             expectedXp: 95,
             expectedCompletedTasks: 0
@@ -215,7 +215,7 @@ public sealed class BalanceTests : IDisposable
         int oldXpForLevel,
         int expectedXp,
         int expectedCompletedTasks,
-        bool matchesTasksWithXp = false,
+        bool advanceToEndOfTask = false,
         int taskCount = 6,
         int expectedLevel = 1
     )
@@ -230,7 +230,7 @@ public sealed class BalanceTests : IDisposable
         {
             TaskList = [.. Enumerable.Range(1, taskCount).Select(number => new CustomerTask { TaskNo = number, XP = TaskXp })],
         };
-        var player = new PlayerSave(Board)
+        var player = new PlayerSave(MainBoardData)
         {
             LastLegacyLevelXPRange = oldXpForLevel,
             LastLegacyLevelXPRangeLevel = 1,
@@ -238,8 +238,8 @@ public sealed class BalanceTests : IDisposable
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new PlayerProgressMigration(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
-        new PlayerProgressMigration(player, balance).AdaptProgressToChangedTables(matchesTasksWithXp);
+        new PlayerProgressMigration(player, balance).AdaptProgressToChangedTables(advanceToEndOfTask);
+        new PlayerProgressMigration(player, balance).AdaptProgressToChangedTables(advanceToEndOfTask);
 
         Assert.Equal(expectedLevel, player.User.Level);
         Assert.Equal(expectedXp, player.User.LevelXP);

@@ -9,8 +9,8 @@ public sealed class ConfigFetchTests : IDisposable
     private static readonly Func<HttpRequest, HttpResponse?> GetUnreachableServerResponse = _ => new(0, Error: "No connection");
 
     /// <summary>Both values differ from the built-in one.</summary>
-    private const int PublishedEnergy = 33,
-        ChangedEnergy = 44;
+    private const int PublishedEnergyPerAd = 33,
+        ChangedEnergyPerAd = 44;
 
     private static int EnergyPerRewardedAd => RemoteFeatures.EnergyPerRewardedAd.Value;
 
@@ -22,13 +22,13 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void FeaturesAreFetchedOnceIfTheyDoNotChange()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
 
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -36,7 +36,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         const int PublishedHatTrickId = 7;
         var hatTrickKey = ConfigKeys.FeatureKeyPrefix + "hat_trick_config";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
 
         _environment.PublishFeatureValue(hatTrickKey, new { MainConfig = new { ID = PublishedHatTrickId } });
@@ -44,7 +44,7 @@ public sealed class ConfigFetchTests : IDisposable
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
         Assert.Equal(["check", $"{AllFeaturesRequestPath}/{changedFeatures}"], LocalConfigService.RequestedPaths);
         Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
     }
 
     /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
@@ -63,18 +63,18 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("not a cipher text")]
     public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string damagedCacheText)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
         const string CacheFile = "all_config_data.txt";
         PlayerDataFiles.WriteText(CacheFile, damagedCacheText);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void AFeatureThatIsMissingInAResponseIsFetchedAgain()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
         AssertFeatureIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
@@ -84,7 +84,7 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
         HttpResponse? responseWithOldValue = null;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds(request =>
         {
             var response = LocalConfigService.GetResponse(request);
@@ -98,13 +98,13 @@ public sealed class ConfigFetchTests : IDisposable
     /// <summary>Publishes a changed value, and lets the service give the wrong response once.</summary>
     private void AssertFeatureIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedEnergyPerAd);
         _environment.RestartAndMeasureSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse
         );
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(ChangedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(ChangedEnergyPerAd, EnergyPerRewardedAd);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
@@ -129,7 +129,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AFeatureThatTheServiceHasRemovedIsNoLongerExpected()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         // The service announces the feature, but does not deliver it.
         _environment.RestartAndMeasureSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
@@ -137,7 +137,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.True(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
         _environment.RestartAndMeasureSeconds(request =>
         {
-            LocalConfigService.Profile.Features.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
+            LocalConfigService.Profile.FeaturesByKey.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
         });
         // The service no longer announces the feature.
@@ -170,10 +170,10 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void AnInvalidResponseLeavesTheCachedValues(int httpStatus, string body)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
         _environment.RestartAndMeasureSeconds(service: _ => new(httpStatus, body));
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -217,9 +217,9 @@ public sealed class ConfigFetchTests : IDisposable
     public void TheLocalConfigServiceWorksOffline()
     {
         Device.IsOnline = false;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -309,7 +309,7 @@ public sealed class ConfigFetchTests : IDisposable
         }
     }
 
-    private const int DefaultProfileValue = 31;
+    private const int EnergyPerAdInDefaultProfile = 31;
 
     [Theory]
     [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
@@ -321,7 +321,7 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }")]
     [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }")]
     public void TheDefaultProfileGivesTheValueIfNoRuleOfTheProfileAppliesToThePlayer(string rules) =>
-        Assert.Equal(DefaultProfileValue, GetEnergyPerRewardedAdAtLevel3(rules));
+        Assert.Equal(EnergyPerAdInDefaultProfile, GetEnergyPerRewardedAdAtLevel3(rules));
 
     [Theory]
     [InlineData("{ Force: 0 }")]
@@ -335,7 +335,7 @@ public sealed class ConfigFetchTests : IDisposable
     private int GetEnergyPerRewardedAdAtLevel3(string rulesOfProfile)
     {
         AppSettings.OverridesByName["ServiceProfile"] = "tried";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, DefaultProfileValue);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, EnergyPerAdInDefaultProfile);
         _environment.PublishFeatureRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
         _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
         return EnergyPerRewardedAd;
@@ -345,10 +345,10 @@ public sealed class ConfigFetchTests : IDisposable
     public void ALaunchLinkChoosesTheEnvironment()
     {
         AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergyPerAd);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(ConfigClient.QAClientKey, ConfigClient.ActiveClientKey);
-        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergyPerAd, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -433,14 +433,14 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AGetRequestReturnsTheServersResponse()
     {
-        StartWithPageOnServer("/here");
+        StartServerWithPage("/here");
         Assert.Equal(new(IsSuccess: true, StatusCode: 200, Body: "found", Error: null), SendGetRequest("/here"));
     }
 
     [Fact]
     public void AGetRequestForAMissingPageFailsWithoutABody()
     {
-        StartWithPageOnServer("/here");
+        StartServerWithPage("/here");
         var missing = SendGetRequest("/missing");
         Assert.False(missing.IsSuccess);
         Assert.Equal(404, missing.StatusCode);
@@ -450,7 +450,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AGetRequestFailsOffline()
     {
-        StartWithPageOnServer("/here");
+        StartServerWithPage("/here");
         const int OfflineStatusCode = 550;
         Device.IsOnline = false;
         var response = SendGetRequest("/here");
@@ -460,7 +460,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal("VeskResponse Error: No internet connection", response.Error);
     }
 
-    private void StartWithPageOnServer(string path) =>
+    private void StartServerWithPage(string path) =>
         _environment.RestartAndMeasureSeconds(service: request => new(request.Url.EndsWith(path) ? 200 : 404, "found"));
 
     private ConfigServerRequests.ConfigServerResponse SendGetRequest(string path)

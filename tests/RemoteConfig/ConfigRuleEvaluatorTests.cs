@@ -116,7 +116,7 @@ public sealed class ConfigRuleEvaluatorTests
         Assert.Equal(SecondVariation, ChooseExperimentVariation(playerHash: 0.4, coverage: 1, firstWeight: 0.2, secondWeight: 0.8099));
 
     private static int ChooseExperimentVariation(double playerHash, double coverage, double firstWeight, double secondWeight) =>
-        ConfigRuleEvaluator.ChooseVariation(
+        ConfigRuleEvaluator.FindVariationId(
             playerHash,
             ConfigRuleEvaluator.GetVariationHashRanges(2, coverage, [firstWeight, secondWeight])
         );

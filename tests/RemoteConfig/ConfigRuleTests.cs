@@ -156,8 +156,8 @@ public sealed class ConfigRuleTests : IDisposable
 
     /// <summary>The event takes place twice in a week, on days 0 to 2 and on days 3 to 5.</summary>
     [Theory]
-    [InlineData(1, FirstRaceAttribute)]
-    [InlineData(4, SecondRaceAttribute)]
+    [InlineData(1, FirstRaceAttributeValue)]
+    [InlineData(4, SecondRaceAttributeValue)]
     public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int expectedAttribute)
     {
         RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
@@ -166,10 +166,13 @@ public sealed class ConfigRuleTests : IDisposable
             WeeklyRotation = new()
             {
                 CycleWeeks = 1,
-                Weeks = [new() { Parts = [CreateRace(startDay: 0, FirstRaceAttribute), CreateRace(startDay: 3, SecondRaceAttribute)] }],
+                Weeks =
+                [
+                    new() { Parts = [CreateRace(startDay: 0, FirstRaceAttributeValue), CreateRace(startDay: 3, SecondRaceAttributeValue)] },
+                ],
             },
         };
-        FeatureManager.SetPlayerAttributesFromCalendar(calendar, FeatureCalendar.FirstWeekStartMs + day * FeatureCalendar.MsPerDay);
+        FeatureManager.SetPlayerAttributesFromEventSchedule(calendar, FeatureCalendar.FirstWeekStartMs + day * FeatureCalendar.MsPerDay);
         Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
 
         static EventWeekPartConfig CreateRace(int startDay, int attribute) =>
@@ -189,8 +192,8 @@ public sealed class ConfigRuleTests : IDisposable
             };
     }
 
-    private const int FirstRaceAttribute = 10,
-        SecondRaceAttribute = 20;
+    private const int FirstRaceAttributeValue = 10,
+        SecondRaceAttributeValue = 20;
 
     [Fact]
     public void TheInstallCountryStaysWhenTheCountryChanges()
@@ -216,7 +219,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(2));
         Assert.Equal(
             ["older_2", "colours_2"],
-            UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES)!.Select(value => $"{value}")
+            UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS)!.Select(value => $"{value}")
         );
 
         static ConfigUtils.EnrollmentStatus EnterVariation(int variation) =>
@@ -311,7 +314,7 @@ public sealed class ConfigRuleTests : IDisposable
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
         // Nothing has changed since the first call.
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
-        Assert.Equal("store", Assert.Single(namespaceReports).ExperimentNamespace.NamespaceName);
+        Assert.Equal("store", Assert.Single(namespaceReports).NamespacePosition.NamespaceName);
 
         UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
@@ -321,8 +324,8 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void AnExperimentThatIsMissingInTheConfigIsNotReported()
     {
-        EnterShopExperimentAndOneMissingInConfig();
-        var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
+        EnterActiveAndEndedExperiment();
+        var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
         ConfigClient.ReportEnteredExperiments();
         // The report always contains the version that the player installed first.
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
@@ -332,15 +335,15 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
     {
-        EnterShopExperimentAndOneMissingInConfig();
+        EnterActiveAndEndedExperiment();
         _environment.PublishFeatureRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _environment.RestartAndMeasureSeconds();
-        var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.ReportEnteredExperiments>();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    private void EnterShopExperimentAndOneMissingInConfig()
+    private void EnterActiveAndEndedExperiment()
     {
         PublishShopExperiment();
         _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEnrollment("ended", 1, value: null));

@@ -14,7 +14,7 @@ public sealed class ContentCheckTests
         Regex.Replace($"{LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
-    private const string GardenChestRule =
+    private const string GardenBoardWithChestRule =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
@@ -269,7 +269,7 @@ public sealed class ContentCheckTests
             ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
         ];
         using var content = new ContentFolderCopy();
-        WriteProfile(
+        WriteConfigRules(
             content,
             records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")).Concat(rules.Select(slip => (slip.Feature, slip.Rule)))
         );
@@ -298,7 +298,7 @@ public sealed class ContentCheckTests
     public void TheContentCheckAcceptsUnusualButValidConfigs()
     {
         using var content = new ContentFolderCopy();
-        WriteProfile(
+        WriteConfigRules(
             content,
             [
                 ("energy_refill_config", "{ Force: { InitialCost: 12 } }"),
@@ -393,14 +393,14 @@ public sealed class ContentCheckTests
             Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
         AllowChestsInMoonlightGarden(content);
-        content.WriteFile("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {GardenChestRule} }}] }}");
+        content.WriteFile("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {GardenBoardWithChestRule} }}] }}");
         content.WriteFile(
             "service/garden/qr_season_pass_config.json",
             $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
         content.WriteFile(
             "service/double/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, pointFactor: 2)} }}] }}"
+            $"{{ Rules: [{{ {CreateSeasonRule(stepCount: 15, pointFactor: 2)} }}] }}"
         );
         content.WriteFile("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongSeasonTrackRule} }}] }}");
         content.WriteFile(
@@ -433,10 +433,10 @@ public sealed class ContentCheckTests
                 "tried: season 4 ended more than a year ago: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
                 "tried: album 2002 ended more than a year ago: IDs count all albums of the calendar, and the next gossip has the ID 2013",
             ],
-            EventForecast.FindMissedEvents(ForecastDate, "tried")
+            EventForecast.FindMissedEvents(ForecastStart, "tried")
         );
         // One year earlier, the same season and album ended less than a year ago, which is no error.
-        Assert.Empty(EventForecast.FindMissedEvents(ForecastDate.AddYears(-1), "tried"));
+        Assert.Empty(EventForecast.FindMissedEvents(ForecastStart.AddYears(-1), "tried"));
     }
 
     [Fact]
@@ -448,7 +448,7 @@ public sealed class ContentCheckTests
             [
                 "ahead38: season 38 starts in more than a year: IDs count all seasons of the calendar, and the next season_pass_2 has the ID 26",
             ],
-            EventForecast.FindMissedEvents(ForecastDate, "ahead36", "ahead38")
+            EventForecast.FindMissedEvents(ForecastStart, "ahead36", "ahead38")
         );
     }
 
@@ -478,7 +478,7 @@ public sealed class ContentCheckTests
             ("four/qr_fashion_show_config", $"Force: {{ Events: [{BakeryWeekJson}] }}", "Events lacks board week 10100"),
             (
                 "five/qr_fashion_show_config",
-                GardenChestRule,
+                GardenBoardWithChestRule,
                 "does not define (it has no balance of its own, so it uses that of board week 10100)"
             ),
             (
@@ -508,7 +508,7 @@ public sealed class ContentCheckTests
             ),
             (
                 "eleven/qr_season_pass_config",
-                CreateSeasonRule(steps: 5, pointFactor: 1),
+                CreateSeasonRule(stepCount: 5, pointFactor: 1),
                 "players need 5 days to complete season 1, which lasts 28: its phases need 445 points, but players earn about 2352 in 28 days"
             ),
         ];
@@ -573,13 +573,13 @@ public sealed class ContentCheckTests
         const int PublishedCost = 12;
         using var bench = new HeadlessEngine();
         using var content = new ContentFolderCopy();
-        WriteProfile(
+        WriteConfigRules(
             content,
             [("energy_refill_config", $"{{ Force: {{ '$base': 'default_energy_refill_config', initialCost: {PublishedCost} }} }}")]
         );
 
         var (_, feature, json) = Assert.Single(BalanceChecks.AllConfigProfileValues, value =>
-            value.PathInContent == "service/tried/qr_energy_refill_config"
+            value.ContentPathWithoutExtension == "service/tried/qr_energy_refill_config"
         );
 
         Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
@@ -595,7 +595,7 @@ public sealed class ContentCheckTests
             "service/default/qr_daily_supplies_config.json",
             "{ Rules: [{ Force: { '$base': 'default_daily_supplies_config', UnlockedLevel: 5 } }, { Force: { '$base': 'qr_daily_supplies_config' } }] }"
         );
-        WriteProfile(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
+        WriteConfigRules(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(config => config.Value).ToList();
 
@@ -622,7 +622,7 @@ public sealed class ContentCheckTests
     public void TheContentCheckReportsAnUnknownBaseConfigOnce()
     {
         using var content = new ContentFolderCopy();
-        WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
+        WriteConfigRules(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
         var error = Assert.Single(ContentCheckRunner.FindAllErrors(content.FolderPath));
 
@@ -640,7 +640,7 @@ public sealed class ContentCheckTests
             packFolder.WriteFile(file, "");
 
         var error = Assert.Single(
-            ProjectContentPacks.FindDuplicateFiles(
+            ProjectContentPacks.FindFilesInSeveralPacks(
                 new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.FolderPath, pack))
             )
         );
@@ -685,7 +685,7 @@ public sealed class ContentCheckTests
         Assert.Empty(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, "kites"), New));
     }
 
-    private static readonly DateTime ForecastDate = new(2026, 11, 9);
+    private static readonly DateTime ForecastStart = new(2026, 11, 9);
 
     /// <summary>
     /// The profile "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with that ID.
@@ -714,30 +714,30 @@ public sealed class ContentCheckTests
         );
 
     /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
-    private static string CreateRuleWithCopiedEntry(string configName, string listName, int id, string label)
+    private static string CreateRuleWithCopiedEntry(string configName, string listName, int idOfCopy, string labelOfCopy)
     {
         var entry = (LocalConfigProfile.FindFeatureOverride(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[listName]![
             0
         ]!.DeepClone();
-        (entry["ID"], entry["AddressableLabel"]) = (id, label);
+        (entry["ID"], entry["AddressableLabel"]) = (idOfCopy, labelOfCopy);
         return $"Force: {{ '$base': '{configName}', '{listName}[+]': {entry} }}";
     }
 
     /// <summary>
     /// Returns a rule with the first steps of the first season. The factor applies to the points that steps take and tasks give.
     /// </summary>
-    private static string CreateSeasonRule(int steps, int pointFactor)
+    private static string CreateSeasonRule(int stepCount, int pointFactor)
     {
         var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
         var track = season["JsonData"]!;
-        (track["DefaultPointMultiplier"], track["Phases"]) = (pointFactor, new JArray(track["Phases"]!.Take(steps)));
+        (track["DefaultPointMultiplier"], track["Phases"]) = (pointFactor, new JArray(track["Phases"]!.Take(stepCount)));
         foreach (var step in track["Phases"]!)
             step["TotalPoint"] = pointFactor * (int)step["TotalPoint"]!;
         return $"Force: {{ SeasonPasses: [{season}] }}";
     }
 
     /// <summary>Rules without a condition get one, so that none applies to all players.</summary>
-    private static void WriteProfile(ContentFolderCopy content, IEnumerable<(string Feature, string Rule)> rules)
+    private static void WriteConfigRules(ContentFolderCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
             content.WriteFile($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(AddCondition))}] }}");

@@ -23,7 +23,7 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.DoesNotContain(_game.LogMessages, message => message.Contains("Exception in rollout"));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.Master.PlayerSave.BoardTask.ActiveTasks);
-        Assert.NotEmpty(_game.Master.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(_game.Master.PlayerSave.Meta));
+        Assert.NotEmpty(_game.Master.MainBoardData.MakeoverData.GetActiveTasks(_game.Master.PlayerSave.Meta));
 
         void PublishDamagedConfigsOfAllFeatures()
         {
@@ -117,7 +117,7 @@ public sealed class DamagedConfigTests : IDisposable
         _game.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();
 
-        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.WantedItemGoal!;
+        var wantedItem = _game.FindItem(3, 5)!.ItemRuntimeData.WantedItem!;
         return $"{new ItemInfo(wantedItem.SetID, wantedItem.Level)}";
     }
 

@@ -10,7 +10,7 @@ namespace Tests.RemoteConfigTests;
 /// </summary>
 public sealed partial class DocumentedConfigExampleTests
 {
-    private const int MaxTriedPlayers = 12;
+    private const int MaxPlayersToTry = 12;
 
     /// <summary>
     /// For each config: the number that its examples change, the button that opens the popup with this number, and a function that reads it
@@ -73,7 +73,7 @@ public sealed partial class DocumentedConfigExampleTests
 
         // Rules may apply only to some players.
         var numbersInGame = new HashSet<int>();
-        for (int player = 0; player < MaxTriedPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
+        for (int player = 0; player < MaxPlayersToTry && !numbersInGame.SetEquals(numbersInExample); player++)
             numbersInGame.Add(ReadNumberAsPlayer(player));
 
         Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
@@ -82,7 +82,7 @@ public sealed partial class DocumentedConfigExampleTests
         int ReadNumberAsPlayer(int player)
         {
             using var game = new HeadlessGame(seed: player + 1);
-            HeadlessEngine.SetPaymentStoreOpen(true);
+            HeadlessEngine.SetPaymentStoreEnabled(true);
             game.StartAtLevel(player % 2 == 0 ? 9 : 12);
             game.RunFor(3);
             game.Tap(visibleNumber.Button);

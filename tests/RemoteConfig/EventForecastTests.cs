@@ -87,29 +87,29 @@ public sealed class EventForecastTests
     [Fact]
     public void TheForecastNamesTheOffersFileThatCausesAMissingOffer()
     {
-        var (calendar, offers) = CreateCalendarWithWeekendTrio();
+        var (calendar, offers) = CreateCalendarWithWeekendTrioOffer();
         offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!["AddressableLabel"] = "";
 
-        AssertWeekendTrioIsMissing(calendar, offers, "AddressableLabel must be set in content/service/tried/qr_offers.json");
+        AssertWeekendTrioOfferIsMissing(calendar, offers, "AddressableLabel must be set in content/service/tried/qr_offers.json");
     }
 
     [Fact]
     public void TheForecastNamesTheCalendarFileThatCausesAMissingOffer()
     {
-        var (calendar, offers) = CreateCalendarWithWeekendTrio();
+        var (calendar, offers) = CreateCalendarWithWeekendTrioOffer();
         const int NumberInsteadOfList = 10100;
         calendar["DefaultBoardEventIndexes"] = NumberInsteadOfList;
 
-        AssertWeekendTrioIsMissing(calendar, offers, "the game cannot read content/service/tried/qr_feature_calendar.json");
+        AssertWeekendTrioOfferIsMissing(calendar, offers, "the game cannot read content/service/tried/qr_feature_calendar.json");
     }
 
-    private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrio() =>
+    private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrioOffer() =>
         (
             JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio")),
             LocalConfigProfile.FindFeatureOverride("qr_offers")!.DeepClone()
         );
 
-    private static void AssertWeekendTrioIsMissing(JToken calendar, JToken offers, string reason)
+    private static void AssertWeekendTrioOfferIsMissing(JToken calendar, JToken offers, string reason)
     {
         using var content = new ContentFolderCopy();
         WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {calendar} }}");

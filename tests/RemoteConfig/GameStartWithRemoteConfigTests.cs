@@ -14,16 +14,16 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     [Fact]
     public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
     {
-        var usualSeconds = StartAndMeasureSeconds();
+        var usualSeconds = StartGameAndMeasureSeconds();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
         Store.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         const HttpResponse? NoAnswer = null;
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => NoAnswer);
 
         const int MaxExtraSeconds = 5;
-        Assert.True(StartAndMeasureSeconds() - usualSeconds < MaxExtraSeconds);
+        Assert.True(StartGameAndMeasureSeconds() - usualSeconds < MaxExtraSeconds);
     }
 
     [Theory]
@@ -32,7 +32,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     public void EachServiceProfileHasItsOwnBalanceGroupAndGiftBox(string profile, int group, int giftBoxLevels)
     {
         AppSettings.OverridesByName["ServiceProfile"] = profile;
-        StartAndMeasureSeconds();
+        StartGameAndMeasureSeconds();
         Assert.Equal(group, MasterController.Instance!.PlayerSave!.User.BalanceTestEntity!.SavedGroup);
         Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
     }
@@ -73,11 +73,11 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     }
 
     /// <summary>The report service connects only when the returned action is called.</summary>
-    private Action StartWithSlowAnalyticsService(List<string> sent)
+    private Action StartWithSlowAnalyticsService(List<string> sentReports)
     {
         var connection = new TaskCompletionSource<bool>();
-        AnalyticsController.PlatformAnalyticsServiceFactory = () => new SlowAnalyticsService(connection.Task, sent);
-        StartAndMeasureSeconds();
+        AnalyticsController.PlatformAnalyticsServiceFactory = () => new SlowAnalyticsService(connection.Task, sentReports);
+        StartGameAndMeasureSeconds();
         return () =>
         {
             connection.SetResult(true);
@@ -85,7 +85,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         };
     }
 
-    private double StartAndMeasureSeconds()
+    private double StartGameAndMeasureSeconds()
     {
         GameBoot.StartGame();
         _engine.RunUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);
@@ -98,7 +98,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
 
         public void SetPlayerId(string id) { }
 
-        public void SetProperty(string name, string value) { }
+        public void SetUserProperty(string name, string value) { }
 
         public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => sent.Add(reportName);
     }

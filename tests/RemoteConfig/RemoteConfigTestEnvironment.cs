@@ -14,7 +14,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
     public void PublishFeatureValue(string key, object value) =>
         PublishFeatureRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
 
-    public void PublishFeatureRules(string key, string rules, string profile = LocalConfigProfile.DefaultProfile)
+    public void PublishFeatureRules(string key, string rules, string profile = LocalConfigProfile.DefaultProfileName)
     {
         var file = $"service/{profile}/{key}.json";
         _content.WriteFile(file, $$"""{ "Rules": [{{rules}}] }""");
@@ -26,7 +26,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
     public double RestartAndMeasureSeconds(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
     {
         Store.Flush();
-        Engine.RestartProcess();
+        Engine.SimulateProcessRestart();
         if (service is not null)
             Http.AddLocalServer(LocalConfigService.ServiceUrl, service);
         new Node("Splash").AddComponent<RemoteConfigStarter>();
@@ -34,9 +34,9 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         ConfigClient.FetchChangedFeatures(_ => answers++);
         Engine.RunUntil(() => answers > 0 && RemoteConfigEngine.GetInstance()!.IsCacheLoaded());
         beforeActivation?.Invoke();
-        RemoteFeatures.ActivateFeatures(printsFeatures: false);
-        RemoteFeatures.UpdateBalanceAndAdaptProgress().FireAndForget();
-        Engine.RunUntil(() => ConfigClient.AreFeaturesActivated);
+        RemoteFeatures.ActivateFeatures(logFeaturesForTesters: false);
+        RemoteFeatures.UpdateBalanceAndPlayerProgress().FireAndForget();
+        Engine.RunUntil(() => ConfigClient.IsRemoteConfigActivated);
         Engine.RunFrames(3);
         Assert.Equal(1, answers);
         return Time.RealSeconds;

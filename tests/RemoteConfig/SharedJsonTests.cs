@@ -41,7 +41,7 @@ public sealed class SharedJsonTests : IDisposable
     public void ADerivedConfigDoesNotChangeItsBaseConfig()
     {
         foreach (var profile in LocalConfigProfile.ProfileNames)
-        foreach (var (key, (feature, _)) in new LocalConfigProfile(profile).Features)
+        foreach (var (key, (feature, _)) in new LocalConfigProfile(profile).FeaturesByKey)
         {
             RemoteFeatures.FillMissingConfigValues(key, feature.SelectToken("Rules[0].Force") ?? new JObject());
             OverwriteValuesOfConfigDerivedFrom(key, "{}");

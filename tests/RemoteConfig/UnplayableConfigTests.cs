@@ -157,7 +157,7 @@ public sealed class UnplayableConfigTests
         game.RunFor(5);
         foreach (
             var (_, open) in PopupOpeners
-                .GetHomePopups(game)
+                .GetHomePopupOpeners(game)
                 .Where(popup => popup.Name is "Shop" or "ChallengeMain" or "Wheel" or "Calendar")
         )
         {

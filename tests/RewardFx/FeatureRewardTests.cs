@@ -9,7 +9,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         GoHome();
         CreateRewardsWithCoins().ShowThenFly();
-        AssertCoinsAreShownButNotCounted();
+        AssertCoinsAreShownButNotInCounter();
 
         TapRewardPresentation();
         AssertAllRewardsHaveLanded();
@@ -20,7 +20,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         GoHome();
         CreateRewardsWithCoins().ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
-        AssertCoinsAreShownButNotCounted();
+        AssertCoinsAreShownButNotInCounter();
 
         TapRewardPresentation();
         Game.RunFor(2);
@@ -35,10 +35,14 @@ public sealed class FeatureRewardTests : RewardTestBase
     private GrantedRewards CreateRewardsWithCoins()
     {
         User.ChangeCoins(CoinsInRewards, updatesCounter: false);
-        return new([RewardEntry.CreateCurrency(CoinId, 5), RewardEntry.CreateCurrency(CoinId, 10), RewardEntry.CreateBooster(1, 1)]);
+        return new([
+            RewardEntry.CreateForCurrency(CoinId, 5),
+            RewardEntry.CreateForCurrency(CoinId, 10),
+            RewardEntry.CreateForBooster(1, 1),
+        ]);
     }
 
-    private void AssertCoinsAreShownButNotCounted()
+    private void AssertCoinsAreShownButNotInCounter()
     {
         WaitForRewardPresentation();
         Game.RunFor(4);
@@ -54,19 +58,19 @@ public sealed class FeatureRewardTests : RewardTestBase
         Assert.Empty(DisplayedRewards);
     }
 
-    private const string FeatureItem = Makeup2,
-        Placeholder = Hair3;
+    private const string FeatureItemCode = Makeup2,
+        PlaceholderItemCode = Hair3;
 
     [Fact]
     public void ARewardViewShowsThePlaceholderOfAFeatureItem()
     {
         var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
-        var featureItem = RewardEntry.CreateItem(MakeupSetId, 2, 1);
+        var featureItem = RewardEntry.CreateForItem(MakeupSetId, 2, 1);
         rewardView.ShowReward(featureItem);
         ReplaceFeatureItemByPlaceholder();
         FeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
-        Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
+        Assert.Equal(Sprite.Get($"items/{PlaceholderItemCode}"), rewardView.RewardImage.Sprite);
         // The animation that replaces the picture has ended.
         Assert.Equal(Vector2.One, rewardView.Node.Scale);
     }
@@ -89,7 +93,7 @@ public sealed class FeatureRewardTests : RewardTestBase
             ],
         };
         var grantedItem = Assert.Single(packageWithFeatureItem.GetContentsToGrant().Items);
-        Assert.Equal(Placeholder, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
+        Assert.Equal(PlaceholderItemCode, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
         Assert.Equal(Amount, grantedItem.Amount);
     }
 
@@ -98,7 +102,7 @@ public sealed class FeatureRewardTests : RewardTestBase
         FeatureItemReplacer.Initialize();
         FeatureItemReplacer.AddPlaceholderPairs(
             FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = FeatureItem, GameItemSetIDLevel = Placeholder }]
+            [new() { FeatureItemSetIDLevel = FeatureItemCode, GameItemSetIDLevel = PlaceholderItemCode }]
         );
     }
 }

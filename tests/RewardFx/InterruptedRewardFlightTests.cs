@@ -5,7 +5,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
     [Fact]
     public void TheLevelUpChestOpensEvenIfTheItemsForTheLastCustomerNeverArrive()
     {
-        AssertChestOpensAfterLosing(FindItemsFlyingToCustomer, item => item.KillTweens());
+        AssertChestOpensAfterObjectsAreLost(FindItemsFlyingToCustomer, item => item.KillTweens());
 
         List<Node> FindItemsFlyingToCustomer() =>
             [.. Game.Board.Items.Where(item => item.ItemRuntimeData.IsFlyingToTask).Select(item => item.Node)];
@@ -14,12 +14,12 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
     [Fact]
     public void TheLevelUpChestOpensEvenIfTheRewardsOfTheLastCustomerNeverLand()
     {
-        AssertChestOpensAfterLosing(FindFlyingRewards, reward => reward.Destroy());
+        AssertChestOpensAfterObjectsAreLost(FindFlyingRewards, reward => reward.Destroy());
 
         static List<Node> FindFlyingRewards() => Node.Root.GetComponentsInChildren<FlyingBoardReward>().ConvertAll(reward => reward.Node);
     }
 
-    private void AssertChestOpensAfterLosing(Func<List<Node>> findFlyingObjects, Action<Node> loseObject)
+    private void AssertChestOpensAfterObjectsAreLost(Func<List<Node>> findFlyingObjects, Action<Node> loseObject)
     {
         ServeLastCustomerOfLevel();
         HashSet<Node> lostObjects = [];

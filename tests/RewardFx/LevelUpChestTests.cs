@@ -6,7 +6,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         BoostersInChest = 2;
 
     /// <summary>The config gives the duration of unlimited energy as a level. This level stands for five minutes.</summary>
-    private const int LevelWithFiveMinutes = 1;
+    private const int UnlimitedEnergyLevelForFiveMinutes = 1;
 
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
@@ -14,7 +14,7 @@ public sealed class LevelUpChestTests : RewardTestBase
         DisplayedRewards.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
     /// <summary>The level's chest holds a reward of each kind.</summary>
-    private void CompleteLevelWithFullChest(int unlimitedEnergyLevel = LevelWithFiveMinutes)
+    private void CompleteLevelWithFullChest(int unlimitedEnergyLevel = UnlimitedEnergyLevelForFiveMinutes)
     {
         User.BegunChest = new()
         {
@@ -119,7 +119,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
     {
-        StartUnlimitedEnergyAndOpenChest(LevelWithFiveMinutes);
+        StartUnlimitedEnergyAndOpenChest(UnlimitedEnergyLevelForFiveMinutes);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
@@ -136,12 +136,12 @@ public sealed class LevelUpChestTests : RewardTestBase
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
     }
 
-    private void StartUnlimitedEnergyAndOpenChest(int energyLevelInChest)
+    private void StartUnlimitedEnergyAndOpenChest(int unlimitedEnergyLevelInChest)
     {
         const int TenMinutesMs = 600_000;
         Game.Master.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
-        CompleteLevelWithFullChest(energyLevelInChest);
+        CompleteLevelWithFullChest(unlimitedEnergyLevelInChest);
         TapRewardPresentation();
         Game.RunUntil(() => RewardFlights.AreRewardsFlying);
     }

@@ -39,7 +39,7 @@ public sealed class RandomTapTests : RewardTestBase
     private bool TryMergeItems()
     {
         var wanted = Game
-            .Board.GetBoardTaskController()!
+            .Board.GetCustomerTaskController()!
             .TaskCards.SelectMany(card => card.CustomerTask.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
             .ToList();

@@ -17,7 +17,7 @@ public sealed class RewardFlightTests : RewardTestBase
         string GetSoundOfLandingCurrency(int currency)
         {
             Game.GetSoundsSinceLastCall();
-            GrantRewards(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
+            GrantRewards(RewardEntry.CreateForCurrency(currency, 8)).FlyToCounters();
             WaitUntilRewardsHaveLanded();
             return Assert.Single(Game.GetSoundsSinceLastCall().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
@@ -29,7 +29,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         const int GrantedCoins = 8;
         var boosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, GrantedCoins), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateForCurrency(CoinId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
@@ -81,8 +81,8 @@ public sealed class RewardFlightTests : RewardTestBase
             Node
                 .Root.GetComponentsInChildren<FlyingObject>()
                 .ForEach(flyingObject => lastSeen[flyingObject] = flyingObject.Node.WorldPosition);
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(60), RewardEntry.CreateBooster(1, 1)).QueueForFlight();
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, 4), RewardEntry.CreateCurrency(CoinId, 6)).FlyToCounters(() => ends++);
+        GrantRewards(RewardEntry.CreateForUnlimitedEnergy(60), RewardEntry.CreateForBooster(1, 1)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateForCurrency(CoinId, 4), RewardEntry.CreateForCurrency(CoinId, 6)).FlyToCounters(() => ends++);
 
         Game.RunFor(0.3f);
 
@@ -128,13 +128,13 @@ public sealed class RewardFlightTests : RewardTestBase
             HalfAnHour = 1800,
             TenMinutes = 600;
         GoHome();
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(OneHour)).QueueForFlight();
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(HalfAnHour)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateForUnlimitedEnergy(OneHour)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateForUnlimitedEnergy(HalfAnHour)).FlyToCounters();
         Assert.Equal("1h 30m", GetFlyingText());
 
         // Unlimited energy that is granted after the flight is not added to the earlier amounts.
         WaitUntilRewardsHaveLanded();
-        GrantRewards(RewardEntry.CreateUnlimitedEnergy(TenMinutes)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateForUnlimitedEnergy(TenMinutes)).FlyToCounters();
         Assert.Equal("10m", GetFlyingText());
 
         static string GetFlyingText() => RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text;
@@ -164,7 +164,7 @@ public sealed class RewardFlightTests : RewardTestBase
         var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<TestTaskStripIcon>().Node;
         var flyingObject = FlyingObject.Create<FlyingReward>(RewardLayer.LayerNode!, new(0, -2));
         float? distanceAtLanding = null;
-        flyingObject.Initialize(RewardEntry.CreateBooster(1, 1), icon, delaySeconds: 0, () =>
+        flyingObject.Initialize(RewardEntry.CreateForBooster(1, 1), icon, delaySeconds: 0, () =>
             distanceAtLanding = Vector2.Distance(icon.WorldRect.Center, flyingObject.Node.WorldPosition)
         );
         Game.RunUntil(() => flyingObject.Trail!.Active);
@@ -179,9 +179,9 @@ public sealed class RewardFlightTests : RewardTestBase
         GoHome();
         var landedBoosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         List<int> landedBoostersAtCallbacks = [];
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(OnFlightCompleted);
+        GrantRewards(RewardEntry.CreateForCurrency(CoinId, 8), RewardEntry.CreateForBooster(1, 1)).FlyToCounters(OnFlightCompleted);
         Game.RunFor(0.3f);
-        GrantRewards(RewardEntry.CreateCurrency(GemId, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
+        GrantRewards(RewardEntry.CreateForCurrency(GemId, 3), RewardEntry.CreateForBooster(2, 1), RewardEntry.CreateForBooster(3, 1))
             .FlyToCounters(OnFlightCompleted);
 
         WaitUntilRewardsHaveLanded();
@@ -198,10 +198,10 @@ public sealed class RewardFlightTests : RewardTestBase
     public void RewardsAreCountedEvenIfAChangeOfScreenEndsTheirFlight()
     {
         var callbacks = 0;
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1))
+        GrantRewards(RewardEntry.CreateForCurrency(CoinId, 8), RewardEntry.CreateForBooster(1, 1))
             .FlyToCounters(() => callbacks++, allowsPlayerInput: true);
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
-        GrantRewards(RewardEntry.CreateCurrency(GemId, 3)).QueueForFlight();
+        GrantRewards(RewardEntry.CreateForCurrency(GemId, 3)).QueueForFlight();
         // The board closes while the coins fly and the gems wait for their flight.
         BoardSceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
@@ -217,7 +217,7 @@ public sealed class RewardFlightTests : RewardTestBase
         const int GrantedCoins = 7;
         RewardFlights.FlightTargets.BoardCoinCounter = null;
         RewardFlights.FlightTargets.ClearBoosterButtons();
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, GrantedCoins), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateForCurrency(CoinId, GrantedCoins), RewardEntry.CreateForBooster(1, 1)).FlyToCounters();
         Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         WaitUntilRewardsHaveLanded();
         var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
@@ -239,10 +239,10 @@ public sealed class RewardFlightTests : RewardTestBase
         const int Granted = 5;
         var (coins, gems, energy) = (0, User.Gem, User.Energy);
         GrantRewards(
-                RewardEntry.CreateCurrency(CoinId, Granted),
-                RewardEntry.CreateCurrency(GemId, Granted),
-                RewardEntry.CreateCurrency(EnergyId, Granted),
-                RewardEntry.CreateCurrency(ExperienceId, 1)
+                RewardEntry.CreateForCurrency(CoinId, Granted),
+                RewardEntry.CreateForCurrency(GemId, Granted),
+                RewardEntry.CreateForCurrency(EnergyId, Granted),
+                RewardEntry.CreateForCurrency(ExperienceId, 1)
             )
             .FlyToCounters();
         AssertDisplayed(coins, gems, energy);
@@ -270,7 +270,7 @@ public sealed class RewardFlightTests : RewardTestBase
         const int Coins = 30,
             QueuedCoins = 20;
         User.ChangeCoins(Coins, updatesCounter: false, "test");
-        RewardFlights.QueueRewards(RewardEntry.CreateCurrency(CoinId, QueuedCoins));
+        RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(CoinId, QueuedCoins));
         const int SecondsUntilCorrection = 3;
         Game.RunFor(SecondsUntilCorrection + 2);
         Assert.Equal(0, CurrencyCounters.DisplayedCoins);

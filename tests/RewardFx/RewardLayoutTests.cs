@@ -4,17 +4,20 @@ namespace Tests.RewardFxTests;
 
 public class RewardLayoutTests
 {
-    private const int PositionCount = 9;
+    private const int StartPositionCount = 9;
 
     /// <summary>
     /// The start positions of one reward, of two rewards that fly together, and so on. At most four currencies fly together.
     /// </summary>
     private static IEnumerable<List<Vector2>> StartPositionsByFlight =>
-        [.. GetStartPositions(RewardKind.Collectable, maxCount: 4), .. GetStartPositions(RewardKind.Item, maxCount: 2 * PositionCount)];
+        [
+            .. GetStartPositionsByRewardCount(RewardKind.Collectable, maxRewardCount: 4),
+            .. GetStartPositionsByRewardCount(RewardKind.Item, maxRewardCount: 2 * StartPositionCount),
+        ];
 
-    private static IEnumerable<List<Vector2>> GetStartPositions(RewardKind kind, int maxCount)
+    private static IEnumerable<List<Vector2>> GetStartPositionsByRewardCount(RewardKind kind, int maxRewardCount)
     {
-        for (int count = 1; count <= maxCount; count++)
+        for (int count = 1; count <= maxRewardCount; count++)
         {
             List<RewardEntry> rewards = [.. Enumerable.Repeat(new RewardEntry(kind, MakeupSetId, 1, 1), count)];
             yield return [.. rewards.Select((_, i) => RewardFlightStartPositions.GetStartPosition(i, rewards))];
@@ -33,7 +36,7 @@ public class RewardLayoutTests
         const float MinDistance = 1.2f;
         Assert.All(StartPositionsByFlight, positions =>
         {
-            var firstPositions = positions.Take(PositionCount).ToList();
+            var firstPositions = positions.Take(StartPositionCount).ToList();
             // The only position within the minimum distance is the position itself.
             Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
         });
@@ -42,7 +45,7 @@ public class RewardLayoutTests
     [Fact]
     public void FurtherRewardsReuseTheStartPositionsOfTheFirstNine() => Assert.All(StartPositionsByFlight, positions =>
         {
-            var furtherPositions = positions.Skip(PositionCount).ToList();
+            var furtherPositions = positions.Skip(StartPositionCount).ToList();
             Assert.Equal(positions.Take(furtherPositions.Count), furtherPositions);
         });
 
@@ -53,7 +56,7 @@ public class RewardLayoutTests
     {
         var layout = RewardPresentationUIData.Load(new() { ChestFigureName = chestPicture }).RewardsPositions!;
         var sizes = RewardAnimationConfig.Load().AnimatedEpisodeCreationData;
-        for (int count = 1; count <= new CrowdedRewardsOptions().MaxUncrowdedRewards; count++)
+        for (int count = 1; count <= new CrowdedRewardsOptions().MaxRewardsInNormalLayout; count++)
         {
             const int PictureWidth = 237;
             float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);

@@ -4,10 +4,10 @@ namespace Tests.RewardFxTests;
 
 public sealed class RewardPresentationTests : RewardTestBase
 {
-    private static void OpenRewardPresentation(string? figure = null, int rewardCount = 1, Action? onClosing = null) =>
+    private static void OpenRewardPresentation(string? chestFigureName = null, int rewardCount = 1, Action? onClosing = null) =>
         RewardPresentationOpener.OpenRewardPresentation(
-            Enumerable.Range(1, rewardCount).Select(level => RewardEntry.CreateItem(11, 1 + level % 5, level)),
-            new() { ChestFigureName = figure },
+            Enumerable.Range(1, rewardCount).Select(level => RewardEntry.CreateForItem(11, 1 + level % 5, level)),
+            new() { ChestFigureName = chestFigureName },
             onClosing ?? (() => { })
         );
 
@@ -22,7 +22,7 @@ public sealed class RewardPresentationTests : RewardTestBase
     {
         int closings = 0;
         User.ChangeGems(9, updatesCounter: false);
-        RewardFlights.QueueRewards(RewardEntry.CreateCurrency(GemId, 9));
+        RewardFlights.QueueRewards(RewardEntry.CreateForCurrency(GemId, 9));
         OpenRewardPresentation(chestPicture, onClosing: () =>
         {
             closings++;
@@ -60,8 +60,8 @@ public sealed class RewardPresentationTests : RewardTestBase
     [InlineData(2, false)]
     public void ASingleItemShowsItsNameAndWhetherItIsTheFirstOfItsChain(int itemLevel, bool isMarkedAsFirst)
     {
-        var item = RewardEntry.CreateItem(HairSetId, itemLevel, 1);
-        PresentRewards(item);
+        var item = RewardEntry.CreateForItem(HairSetId, itemLevel, 1);
+        PresentRewardsAndWait(item);
         Assert.True(DisplayedRewards[0].NameText.Node.IsActiveInTree);
         Assert.Equal(item.Name, DisplayedRewards[0].NameText.Text);
         Assert.Equal(isMarkedAsFirst, DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree);
@@ -70,13 +70,13 @@ public sealed class RewardPresentationTests : RewardTestBase
     [Fact]
     public void TwoRewardsShowNoTextsBecauseThereIsNoRoom()
     {
-        var firstItemOfChain = RewardEntry.CreateItem(HairSetId, 1, 1);
-        PresentRewards(firstItemOfChain, firstItemOfChain);
+        var firstItemOfChain = RewardEntry.CreateForItem(HairSetId, 1, 1);
+        PresentRewardsAndWait(firstItemOfChain, firstItemOfChain);
         Assert.False(DisplayedRewards[0].NameText.Node.IsActiveInTree);
         Assert.False(DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree);
     }
 
-    private void PresentRewards(params RewardEntry[] rewards)
+    private void PresentRewardsAndWait(params RewardEntry[] rewards)
     {
         RewardPresentationOpener.OpenRewardPresentation(rewards, new(), () => { });
         WaitForRewardPresentation();
@@ -100,11 +100,11 @@ public sealed class RewardPresentationTests : RewardTestBase
                 ["default"] = DefaultSize,
             },
         };
-        Assert.Equal(GemSize, sizes.GetImageScale(RewardEntry.CreateCurrency(GemId, 1)));
-        Assert.Equal(UnlimitedEnergySize, sizes.GetImageScale(RewardEntry.CreateUnlimitedEnergy(60)));
-        Assert.Equal(Makeup2Size, sizes.GetImageScale(RewardEntry.CreateItem(MakeupSetId, 2, 1)));
-        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateItem(MakeupSetId, 3, 1)));
-        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateCurrency(CoinId, 1)));
+        Assert.Equal(GemSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(GemId, 1)));
+        Assert.Equal(UnlimitedEnergySize, sizes.GetImageScale(RewardEntry.CreateForUnlimitedEnergy(60)));
+        Assert.Equal(Makeup2Size, sizes.GetImageScale(RewardEntry.CreateForItem(MakeupSetId, 2, 1)));
+        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForItem(MakeupSetId, 3, 1)));
+        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateForCurrency(CoinId, 1)));
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class RewardPresentationTests : RewardTestBase
     private void PresentGemsWithDisplayOnlyStar()
     {
         RewardEntry
-            .CreateCurrency(GemId, 5)
+            .CreateForCurrency(GemId, 5)
             .GrantReward("test")
             .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateForDisplayOnly(Sprite.Get("star"))] });
         WaitForRewardPresentation();
@@ -156,7 +156,7 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void APresentationThatFailsToStartCanStillBeClosed()
     {
         int closings = 0;
-        RewardPresentationOpener.OpenRewardPresentation([RewardEntry.CreateCurrency(GemId, 5)], new FailingPresentationOptions(), () =>
+        RewardPresentationOpener.OpenRewardPresentation([RewardEntry.CreateForCurrency(GemId, 5)], new FailingPresentationOptions(), () =>
             closings++
         );
         Assert.Contains("broken", Assert.Throws<HeadlessGameException>(() => Game.RunFor(1)).Message);
@@ -213,14 +213,14 @@ public sealed class RewardPresentationTests : RewardTestBase
     {
         foreach (float secondsBetweenTaps in (float[])[0.1f, 0.2f, 0.35f])
         {
-            double secondsVisible = TapThroughPresentationAndMeasureVisibility(presentationName, secondsBetweenTaps);
+            double secondsVisible = TapThroughPresentationAndGetVisibleSeconds(presentationName, secondsBetweenTaps);
             Assert.InRange(secondsVisible, 0.6, 1.5);
             Game.ClosePopupsUntil(() => false);
         }
     }
 
     /// <summary>Opens a presentation and taps until it closes. Returns for how many seconds the rewards were visible.</summary>
-    private double TapThroughPresentationAndMeasureVisibility(string presentationName, float secondsBetweenTaps)
+    private double TapThroughPresentationAndGetVisibleSeconds(string presentationName, float secondsBetweenTaps)
     {
         double secondsVisible = 0;
         bool hasOpened = false;

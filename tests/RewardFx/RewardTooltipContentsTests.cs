@@ -3,7 +3,7 @@ namespace Tests.RewardFxTests;
 public sealed class RewardTooltipContentsTests : RewardTestBase
 {
     private static RewardEntry CreateChest(int rewardCount) =>
-        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(GemId, 5), rewardCount));
+        RewardEntry.CreateForChest(1, Enumerable.Repeat(RewardEntry.CreateForCurrency(GemId, 5), rewardCount));
 
     private static int CountRewardsInTooltip(RewardView rewardView) =>
         rewardView.TooltipController.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count;
@@ -17,7 +17,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         TapReward(rewardView);
         Assert.Equal(2, CountRewardsInTooltip(rewardView));
 
-        Game.Tap(PositionBesideReward);
+        Game.Tap(ScreenPositionBesideReward);
         Assert.Equal(0, CountRewardsInTooltip(rewardView));
     }
 
@@ -26,7 +26,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
     {
         var rewardView = ShowChest(rewardCount: 2);
         TapReward(rewardView);
-        Game.Tap(PositionBesideReward);
+        Game.Tap(ScreenPositionBesideReward);
 
         rewardView.ShowReward(CreateChest(rewardCount: 3), opensTooltip: true);
         TapReward(rewardView);
@@ -42,7 +42,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         Assert.Equal(0, CountRewardsInTooltip(rewardView));
     }
 
-    private const string PositionBesideReward = "px:900,400";
+    private const string ScreenPositionBesideReward = "px:900,400";
 
     private static RewardView ShowChest(int rewardCount)
     {

@@ -3,7 +3,7 @@ namespace Tests.RewardFxTests;
 public class RewardTooltipTests : UiTestBase
 {
     private static RewardEntry CreateChest(int rewardCount) =>
-        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency((int)CollectableType.Gem, 5), rewardCount));
+        RewardEntry.CreateForChest(1, Enumerable.Repeat(RewardEntry.CreateForCurrency((int)CollectableType.Gem, 5), rewardCount));
 
     /// <summary>The positions are measured from the middle of the screen.</summary>
     private static readonly Dictionary<string, Vector2> PicturePositionsByName = new()

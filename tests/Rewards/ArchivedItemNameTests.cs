@@ -15,8 +15,8 @@ public class ArchivedItemNameTests
         Assert.NotEmpty(archivedSets);
         Assert.All(archivedSets, id =>
             Assert.Equal(
-                RewardEntry.CreateItem(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(id), 1, 1).Name,
-                RewardEntry.CreateItem(id, 1, 1).Name
+                RewardEntry.CreateForItem(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(id), 1, 1).Name,
+                RewardEntry.CreateForItem(id, 1, 1).Name
             )
         );
     }

@@ -8,7 +8,7 @@ public class CardPackPlaceholderTests
     public void ACardPackIsReplacedByAChestWithoutTheCardAlbum()
     {
         using var game = new HeadlessGame().Start();
-        ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BluePack),
+        ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BlueCardPack),
             blueChest = ItemKeyParser.ParseItemInfo(BlueCoffer);
         Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
         Assert.Equal(blueChest, replacement);

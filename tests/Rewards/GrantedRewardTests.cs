@@ -6,9 +6,9 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 {
     private const string UnknownItemCode = "9999_1";
 
-    private const int SingleGems = 5,
+    private const int GemsOutsideChest = 5,
         GemsInChest = 7,
-        SingleItems = 2,
+        ItemsOutsideContainers = 2,
         ItemsInChest = 1,
         ItemsInRewardBox = 1,
         BoosterCount = 3;
@@ -21,12 +21,12 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
                 new()
                 {
                     SetIDLevel = Hair3,
-                    Quantity = SingleItems,
+                    Quantity = ItemsOutsideContainers,
                     Sorting = 4,
                 },
                 new() { SetIDLevel = UnknownItemCode, Quantity = 1 },
             ],
-            Collectables = [new() { Id = GemId, Quantity = SingleGems }],
+            Collectables = [new() { Id = GemId, Quantity = GemsOutsideChest }],
             UnlimitedEnergy = new() { Level = 1 },
             SupRewards = [new() { Boosters = [new() { Id = 1, Quantity = BoosterCount }] }],
             RangeBasedChests =
@@ -46,8 +46,8 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
         var (gems, items, boosters) = (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount);
 
         CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
-        Assert.Equal(gems + SingleGems + GemsInChest, User.Gem);
-        Assert.Equal(items + SingleItems + ItemsInChest + ItemsInRewardBox, User.ActiveRewards.Count);
+        Assert.Equal(gems + GemsOutsideChest + GemsInChest, User.Gem);
+        Assert.Equal(items + ItemsOutsideContainers + ItemsInChest + ItemsInRewardBox, User.ActiveRewards.Count);
         Assert.Equal(boosters + BoosterCount, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
         Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItemCode));

@@ -2,7 +2,7 @@ namespace Tests.RewardsTests;
 
 internal static class OwnedRewardCounter
 {
-    public static string GetRewardKey(RewardEntry reward) => $"{reward.Kind} {reward.Id}_{reward.Level}";
+    public static string GetRewardKey(RewardEntry reward) => $"{reward.Kind} {reward.Id}_{reward.ItemLevel}";
 
     /// <summary>Adds up equal rewards. Chests are replaced by their contents.</summary>
     public static Dictionary<string, int> SumRewardAmountsByKey(IEnumerable<RewardEntry> rewards) =>
@@ -14,13 +14,13 @@ internal static class OwnedRewardCounter
 
     public static Dictionary<string, int> CountOwnedRewards(UserEntity user) =>
         SumRewardAmountsByKey([
-            RewardEntry.CreateCurrency((int)CollectableType.Energy, user.Energy),
-            RewardEntry.CreateCurrency((int)CollectableType.Gem, user.Gem),
-            RewardEntry.CreateCurrency((int)CollectableType.Coin, user.Coin),
-            RewardEntry.CreateCurrency((int)CollectableType.XP, user.TotalXP),
-            RewardEntry.CreateUnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
-            .. user.Boosters.Select(booster => RewardEntry.CreateBooster(booster.ID, booster.BoosterCount)),
-            .. user.ActiveRewards.Select(item => RewardEntry.CreateItem(item.SetID, item.Level, 1)),
+            RewardEntry.CreateForCurrency((int)CollectableType.Energy, user.Energy),
+            RewardEntry.CreateForCurrency((int)CollectableType.Gem, user.Gem),
+            RewardEntry.CreateForCurrency((int)CollectableType.Coin, user.Coin),
+            RewardEntry.CreateForCurrency((int)CollectableType.XP, user.TotalXP),
+            RewardEntry.CreateForUnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
+            .. user.Boosters.Select(booster => RewardEntry.CreateForBooster(booster.ID, booster.BoosterCount)),
+            .. user.ActiveRewards.Select(item => RewardEntry.CreateForItem(item.SetID, item.Level, 1)),
         ]);
 
     public static Dictionary<string, int> GetRewardsGainedSince(this UserEntity user, Dictionary<string, int> ownedBefore) =>

@@ -85,7 +85,7 @@ public class RandomRewardTests : GameModelTestBase
         AddPlaceholderOfCardPack();
 
         FeatureItemReplacer.ReplaceItemsInAllRewards();
-        Assert.Equal(PlaceholderItem, holder.Item);
+        Assert.Equal(CardPackPlaceholder, holder.Item);
     }
 
     [Fact]
@@ -95,9 +95,9 @@ public class RandomRewardTests : GameModelTestBase
         AddPlaceholderOfCardPack();
 
         Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackItem, out var replacement));
-        Assert.Equal(PlaceholderItem, replacement);
-        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(PlaceholderItem, out var replacementOfPlaceholder));
-        Assert.Equal(PlaceholderItem, replacementOfPlaceholder);
+        Assert.Equal(CardPackPlaceholder, replacement);
+        Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(CardPackPlaceholder, out var replacementOfPlaceholder));
+        Assert.Equal(CardPackPlaceholder, replacementOfPlaceholder);
     }
 
     [Fact]
@@ -108,29 +108,29 @@ public class RandomRewardTests : GameModelTestBase
         FeatureItemReplacer.RegisterRewardHolder(holder);
         AddPlaceholderOfCardPack();
         FeatureItemReplacer.ReplaceItemsInAllRewards();
-        Assert.Equal(PlaceholderItem, holder.Item);
+        Assert.Equal(CardPackPlaceholder, holder.Item);
 
         // Running a frame makes this thread the game's thread, in whose frames the awaited tasks continue.
         Engine.RunFrames();
         var redrawn = new RecordedBusEvents<ItemRewardConversionEvents.UpdateRewardImages>();
-        FeatureItemReplacer.ReplaceAllItemsAndRewardImages(FeatureType.CardCollection, ItemRewardConversionType.FeatureItem);
+        FeatureItemReplacer.StartReplacingItems(FeatureType.CardCollection, ItemRewardConversionType.FeatureItem);
         Assert.Equal(CardPackItem, holder.Item);
         Assert.Empty(redrawn);
         Engine.RunFrames(3);
         Assert.Single(redrawn);
     }
 
-    private static readonly ItemInfo CardPackItem = ItemKeyParser.ParseItemInfo(BluePack),
-        PlaceholderItem = ItemKeyParser.ParseItemInfo(BlueCoffer);
+    private static readonly ItemInfo CardPackItem = ItemKeyParser.ParseItemInfo(BlueCardPack),
+        CardPackPlaceholder = ItemKeyParser.ParseItemInfo(BlueCoffer);
 
     private static void AddPlaceholderOfCardPack() =>
         FeatureItemReplacer.AddPlaceholderPairs(
             FeatureType.CardCollection,
-            [new() { FeatureItemSetIDLevel = BluePack, GameItemSetIDLevel = BlueCoffer }]
+            [new() { FeatureItemSetIDLevel = BlueCardPack, GameItemSetIDLevel = BlueCoffer }]
         );
 
-    private static List<GameRewardAmountWeight> CreateAmountWeights(params (int Amount, float Weight)[] points) =>
-        [.. points.Select(point => new GameRewardAmountWeight { Amount = point.Amount, Weight = point.Weight })];
+    private static List<GameRewardAmountWeight> CreateAmountWeights(params (int Amount, float Weight)[] amountWeights) =>
+        [.. amountWeights.Select(point => new GameRewardAmountWeight { Amount = point.Amount, Weight = point.Weight })];
 
     private sealed class TestRewardHolder : IFeatureItemRewardHolder
     {
@@ -143,7 +143,7 @@ public class RandomRewardTests : GameModelTestBase
         {
             if (ThrowsException)
                 throw new InvalidOperationException("broken holder");
-            if (FeatureItemReplacer.TryGetPairedItem(e.ConversionType, e.ItemConversionConfigs, Item.SetID, Item.Level, out var other))
+            if (FeatureItemReplacer.TryGetReplacementItem(e.ConversionType, e.PlaceholderPairs, Item.SetID, Item.Level, out var other))
                 Item = other;
         }
     }

@@ -84,12 +84,12 @@ public sealed class RewardReaderTests : GameModelTestBase
     {
         RewardEntry[] rewards =
         [
-            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(EnergyId, 2), RewardEntry.CreateItem(HairSetId, 3, 1)]),
-            RewardEntry.CreateCurrency(EnergyId, 61),
-            RewardEntry.CreateCurrency(GemId, 62),
-            RewardEntry.CreateCurrency(CoinId, 63),
-            RewardEntry.CreateBooster(BoosterId, 2),
-            RewardEntry.CreateItem(MakeupSetId, 2, 3),
+            RewardEntry.CreateForChest(1, [RewardEntry.CreateForCurrency(EnergyId, 2), RewardEntry.CreateForItem(HairSetId, 3, 1)]),
+            RewardEntry.CreateForCurrency(EnergyId, 61),
+            RewardEntry.CreateForCurrency(GemId, 62),
+            RewardEntry.CreateForCurrency(CoinId, 63),
+            RewardEntry.CreateForBooster(BoosterId, 2),
+            RewardEntry.CreateForItem(MakeupSetId, 2, 3),
         ];
         var package = PackageContents.CreateFromRewards(rewards);
         Assert.Equal(
@@ -104,27 +104,27 @@ public sealed class RewardReaderTests : GameModelTestBase
 
     private static RewardEntry[] CreateInvalidRewards() =>
         [
-            RewardEntry.CreateCurrency(UnknownCurrencyId, 5),
-            RewardEntry.CreateBooster(UnknownBoosterId, 1),
-            RewardEntry.CreateItem(UnknownItemSetId, 1, 1),
-            RewardEntry.CreateCurrency(GemId, 0),
-            RewardEntry.CreateChest(1, []),
+            RewardEntry.CreateForCurrency(UnknownCurrencyId, 5),
+            RewardEntry.CreateForBooster(UnknownBoosterId, 1),
+            RewardEntry.CreateForItem(UnknownItemSetId, 1, 1),
+            RewardEntry.CreateForCurrency(GemId, 0),
+            RewardEntry.CreateForChest(1, []),
         ];
 
     [Fact]
     public void TheErrorMessageOfAnInvalidRewardNamesItsCause()
     {
-        Assert.Equal("there is no such currency", RewardEntry.CreateCurrency(UnknownCurrencyId, 5).FindError());
-        Assert.Equal("there is no such booster", RewardEntry.CreateBooster(UnknownBoosterId, 1).FindError());
-        Assert.Equal("there is no such item", RewardEntry.CreateItem(UnknownItemSetId, 1, 1).FindError());
-        Assert.Equal("the amount must be at least 1", RewardEntry.CreateCurrency(GemId, 0).FindError());
-        Assert.Equal("the chest is empty", RewardEntry.CreateChest(1, []).FindError());
+        Assert.Equal("there is no such currency", RewardEntry.CreateForCurrency(UnknownCurrencyId, 5).FindError());
+        Assert.Equal("there is no such booster", RewardEntry.CreateForBooster(UnknownBoosterId, 1).FindError());
+        Assert.Equal("there is no such item", RewardEntry.CreateForItem(UnknownItemSetId, 1, 1).FindError());
+        Assert.Equal("the amount must be at least 1", RewardEntry.CreateForCurrency(GemId, 0).FindError());
+        Assert.Equal("the chest is empty", RewardEntry.CreateForChest(1, []).FindError());
     }
 
     [Fact]
     public void InvalidRewardsAreLeftOut()
     {
-        var fiveGems = RewardEntry.CreateCurrency(GemId, 5);
+        var fiveGems = RewardEntry.CreateForCurrency(GemId, 5);
         Assert.Equal([fiveGems], new[] { fiveGems }.Concat(CreateInvalidRewards()).GetValidRewards());
         Assert.Empty(CreateInvalidRewards().GrantReward("test").Rewards);
     }
@@ -132,10 +132,10 @@ public sealed class RewardReaderTests : GameModelTestBase
     [Fact]
     public void AChestWithoutValidRewardsCountsAsEmpty()
     {
-        var invalidChest = RewardEntry.CreateChest(1, CreateInvalidRewards());
+        var invalidChest = RewardEntry.CreateForChest(1, CreateInvalidRewards());
         Assert.Empty(invalidChest.GetValidRewards());
         Assert.False(invalidChest.HasAnyReward());
-        Assert.True(RewardEntry.CreateChest(1, [.. CreateInvalidRewards(), RewardEntry.CreateCurrency(GemId, 5)]).HasAnyReward());
+        Assert.True(RewardEntry.CreateForChest(1, [.. CreateInvalidRewards(), RewardEntry.CreateForCurrency(GemId, 5)]).HasAnyReward());
     }
 
     [Fact]
@@ -153,8 +153,8 @@ public sealed class RewardReaderTests : GameModelTestBase
         reward.GetValidRewards().CombineEqualRewards().GrantReward("test");
         Assert.Equal(
             OwnedRewardCounter.SumRewardAmountsByKey([
-                RewardEntry.CreateBooster(1, 2 * BoostersEach),
-                RewardEntry.CreateCurrency(GemId, GemsInFirstChest + GemsInSecondChest),
+                RewardEntry.CreateForBooster(1, 2 * BoostersEach),
+                RewardEntry.CreateForCurrency(GemId, GemsInFirstChest + GemsInSecondChest),
             ]),
             User.GetRewardsGainedSince(before)
         );
@@ -189,11 +189,11 @@ public sealed class RewardReaderTests : GameModelTestBase
         if (CreateUnsortedReward().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
             throw new InvalidOperationException("There must be three rewards.");
         // The amount of a single item is not shown.
-        Assert.Equal(1, piggyBank.Level);
+        Assert.Equal(1, piggyBank.ItemLevel);
         Assert.Equal("", piggyBank.AmountText);
-        Assert.Equal(0, boosters.Level);
+        Assert.Equal(0, boosters.ItemLevel);
         Assert.Equal("2-5", boosters.AmountText);
-        Assert.Equal(1, makeup.Level);
+        Assert.Equal(1, makeup.ItemLevel);
         Assert.Equal("", makeup.AmountText);
     }
 
@@ -279,9 +279,9 @@ public sealed class RewardReaderTests : GameModelTestBase
         };
         var copy = original.CopyWithExtraItem(new() { ItemSet = HairSetId, ItemLevel = 1 });
 
-        RewardEntry extraItem = RewardEntry.CreateItem(HairSetId, 1, 1),
-            originalItem = RewardEntry.CreateItem(MakeupSetId, 2, 1),
-            originalBoosters = RewardEntry.CreateBooster(BoosterId, 3);
+        RewardEntry extraItem = RewardEntry.CreateForItem(HairSetId, 1, 1),
+            originalItem = RewardEntry.CreateForItem(MakeupSetId, 2, 1),
+            originalBoosters = RewardEntry.CreateForBooster(BoosterId, 3);
         Assert.Equal([extraItem, originalItem, originalBoosters], copy.GetValidRewards());
         Assert.Equal(2, original.GetValidRewards().Count);
     }
@@ -307,17 +307,17 @@ public sealed class RewardReaderTests : GameModelTestBase
     [Fact]
     public void TheAmountTextOfARewardSuitsItsKindAndAmount()
     {
-        RewardEntry item = RewardEntry.CreateItem(MakeupSetId, 1, 1),
-            boosters = RewardEntry.CreateBooster(BoosterId, 0),
-            gems = RewardEntry.CreateCurrency(GemId, 0);
+        RewardEntry item = RewardEntry.CreateForItem(MakeupSetId, 1, 1),
+            boosters = RewardEntry.CreateForBooster(BoosterId, 0),
+            gems = RewardEntry.CreateForCurrency(GemId, 0);
         Assert.Equal("", item.AmountText);
-        Assert.Equal("x3", RewardEntry.CreateItem(MakeupSetId, 1, 3).AmountText);
+        Assert.Equal("x3", RewardEntry.CreateForItem(MakeupSetId, 1, 3).AmountText);
         Assert.Equal("x4", boosters.CopyWithAmountWeights([new() { Amount = 4, Weight = 1 }]).AmountText);
         Assert.Equal("2-5", item.CopyWithAmountWeights(CreateRandomAmount(2, 5)).AmountText);
-        Assert.Equal("1", RewardEntry.CreateCurrency(GemId, 1).AmountText);
+        Assert.Equal("1", RewardEntry.CreateForCurrency(GemId, 1).AmountText);
         Assert.Equal("100", gems.CopyWithAmountWeights(CreateRandomAmount(100, 100)).AmountText);
-        Assert.Equal("", RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(GemId, 5)]).AmountText);
-        Assert.Equal("5m", RewardEntry.CreateUnlimitedEnergy(5 * 60).AmountText);
+        Assert.Equal("", RewardEntry.CreateForChest(1, [RewardEntry.CreateForCurrency(GemId, 5)]).AmountText);
+        Assert.Equal("5m", RewardEntry.CreateForUnlimitedEnergy(5 * 60).AmountText);
 
         static List<GameRewardAmountWeight> CreateRandomAmount(int min, int max) =>
             [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];
@@ -329,20 +329,20 @@ public sealed class RewardReaderTests : GameModelTestBase
         const int OneHour = 3600,
             HalfAnHour = 1800;
         var granted = new GrantedRewards(
-            RewardEntry.CreateCurrency(CoinId, 5),
-            RewardEntry.CreateItem(MakeupSetId, 3, 1),
-            RewardEntry.CreateUnlimitedEnergy(OneHour),
-            RewardEntry.CreateCurrency(CoinId, 3),
-            RewardEntry.CreateItem(MakeupSetId, 4, 1),
-            RewardEntry.CreateUnlimitedEnergy(HalfAnHour),
-            RewardEntry.CreateItem(MakeupSetId, 3, 2)
+            RewardEntry.CreateForCurrency(CoinId, 5),
+            RewardEntry.CreateForItem(MakeupSetId, 3, 1),
+            RewardEntry.CreateForUnlimitedEnergy(OneHour),
+            RewardEntry.CreateForCurrency(CoinId, 3),
+            RewardEntry.CreateForItem(MakeupSetId, 4, 1),
+            RewardEntry.CreateForUnlimitedEnergy(HalfAnHour),
+            RewardEntry.CreateForItem(MakeupSetId, 3, 2)
         );
         Assert.Equal(
             [
-                RewardEntry.CreateCurrency(CoinId, 5 + 3),
-                RewardEntry.CreateItem(MakeupSetId, 3, 1 + 2),
-                RewardEntry.CreateUnlimitedEnergy(OneHour + HalfAnHour),
-                RewardEntry.CreateItem(MakeupSetId, 4, 1),
+                RewardEntry.CreateForCurrency(CoinId, 5 + 3),
+                RewardEntry.CreateForItem(MakeupSetId, 3, 1 + 2),
+                RewardEntry.CreateForUnlimitedEnergy(OneHour + HalfAnHour),
+                RewardEntry.CreateForItem(MakeupSetId, 4, 1),
             ],
             granted.Rewards
         );

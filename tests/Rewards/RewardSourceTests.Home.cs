@@ -7,7 +7,7 @@ public sealed partial class RewardSourceTests
     private static IEnumerable<RewardEntry> RewardsInOpenPresentation =>
         Node.Root.GetComponentsInChildren<PopOutReward>().Select(plate => plate.Reward);
 
-    private RewardSource CreateCalendarDaySource()
+    private RewardSource CreateDailyCalendarSource()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
         return new(
@@ -32,7 +32,7 @@ public sealed partial class RewardSourceTests
     private RewardSource CreateCalendarSurpriseBoxSource()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
-        return CreateCalendarDaySource() with
+        return CreateDailyCalendarSource() with
         {
             WriteRewardsToConfig = rewards => WriteRewardsToConfig(day, rewards),
             OpenView = () =>
@@ -62,7 +62,7 @@ public sealed partial class RewardSourceTests
                     GemReward = GetRewardAmount(rewards, GemId),
                     EnergyReward = GetRewardAmount(rewards, EnergyId),
                     BoosterRewards = CreateBoosterConfigs(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
-                    ItemRewards = CreateItemConfigs(rewards, CreateCalendarDayItem),
+                    ItemRewards = CreateItemConfigs(rewards, CreateDailyRewardItem),
                 };
                 wheel.WheelConfig = new()
                 {
@@ -83,7 +83,7 @@ public sealed partial class RewardSourceTests
                     wheel.CompleteSpinAndGrantReward(
                         new(0, SpinPaymentKind.Nothing, IsGolden: false),
                         popup.WinningSlice,
-                        hasStartedYesterday: false
+                        isSpinFromYesterday: false
                     );
             }
         );
@@ -95,8 +95,8 @@ public sealed partial class RewardSourceTests
         return new(
             rewards =>
             {
-                var step = trail.GetStepAfterCurrentStep(0)!;
-                step.ProductId = EndlessTreasureTrail.FreePackageID;
+                var step = trail.GetUpcomingStep(0)!;
+                step.ProductId = EndlessTreasureTrail.FreeStepProductId;
                 return WriteRewardsToConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
@@ -116,8 +116,8 @@ public sealed partial class RewardSourceTests
         {
             WriteRewardsToConfig = rewards =>
             {
-                trail.GetStepAfterCurrentStep(0)!.ProductId = $"{package.ID}";
-                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetStepAfterCurrentStep(0)!, rewards);
+                trail.GetUpcomingStep(0)!.ProductId = $"{package.ID}";
+                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetUpcomingStep(0)!, rewards);
             },
             ClaimRewards = () =>
                 PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
@@ -203,11 +203,11 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateMakeoverTaskSource()
     {
-        var task = _game.Master.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(Player.Meta)!;
+        var task = _game.Master.MainBoardData.MakeoverData.FindNextOrFinalTask(Player.Meta)!;
         return new(
             rewards =>
             {
-                var reward = CreateMainReward(rewards);
+                var reward = CreateCombinedReward(rewards);
                 BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = true;
                 Player.Meta.BegunRewards = null;
                 BalanceConfig.GetActiveBalanceValues().MakeoverTasksConfig.MetaCharacterRewardList =
@@ -253,16 +253,16 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    private static RewardSource CreateCardStarShopChestSource() =>
+    private static RewardSource CreateStarStoreChestSource() =>
         new(
             rewards =>
             {
                 InstantChestReward chest = new()
                 {
                     ID = 1,
-                    Items = CreateMainReward(rewards).Items,
-                    Boosters = CreateMainReward(rewards).Boosters,
-                    Collectables = CreateMainReward(rewards).Collectables,
+                    Items = CreateCombinedReward(rewards).Items,
+                    Boosters = CreateCombinedReward(rewards).Boosters,
+                    Collectables = CreateCombinedReward(rewards).Collectables,
                 };
                 CurrentAlbum.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
                 return GetConfigIfRewardIsSupported(chest, rewards);
@@ -276,9 +276,9 @@ public sealed partial class RewardSourceTests
             }
         );
 
-    private static RewardSource CreateCompleteCardAlbumSource() =>
+    private static RewardSource CreateFullCardAlbumSource() =>
         new(
-            rewards => CurrentAlbum.AlbumConfig.Reward = CreateMainReward(rewards),
+            rewards => CurrentAlbum.AlbumConfig.Reward = CreateCombinedReward(rewards),
             () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
             () => GetRewardsShownInNode(GetOpenPopup<CardAlbumMainPopup>().AlbumRewardsParent),
             () => CurrentAlbum.AlbumConfig.Reward.GrantReward("test")
@@ -331,9 +331,13 @@ public sealed partial class RewardSourceTests
         [.. rewards.Where(reward => reward.Kind == RewardKind.Booster).Select(reward => createConfig(reward.Id, reward.Amount))];
 
     private static List<T> CreateItemConfigs<T>(RewardEntry[] rewards, Func<int, int, int, T> createConfig) =>
-        [.. rewards.Where(reward => reward.Kind == RewardKind.Item).Select(reward => createConfig(reward.Id, reward.Level, reward.Amount))];
+        [
+            .. rewards
+                .Where(reward => reward.Kind == RewardKind.Item)
+                .Select(reward => createConfig(reward.Id, reward.ItemLevel, reward.Amount)),
+        ];
 
-    private static DailyRewardItem CreateCalendarDayItem(int setId, int level, int amount) =>
+    private static DailyRewardItem CreateDailyRewardItem(int setId, int level, int amount) =>
         new()
         {
             Id = setId,
@@ -341,7 +345,7 @@ public sealed partial class RewardSourceTests
             Quantity = amount,
         };
 
-    private static CombinedReward CreateMainReward(RewardEntry[] rewards) =>
+    private static CombinedReward CreateCombinedReward(RewardEntry[] rewards) =>
         new()
         {
             Items = CreateItemConfigs(rewards, (set, level, amount) =>
@@ -357,7 +361,7 @@ public sealed partial class RewardSourceTests
         day.Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
         day.GameplayBoosters = CreateBoosterConfigs(rewards, (id, amount) => new DailyRewardBooster { Id = id, Quantity = amount });
         day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Duration = 5 } : null;
-        day.Item = CreateItemConfigs(rewards, CreateCalendarDayItem).FirstOrDefault();
+        day.Item = CreateItemConfigs(rewards, CreateDailyRewardItem).FirstOrDefault();
         day.SurpriseBox = false;
         return day;
     }

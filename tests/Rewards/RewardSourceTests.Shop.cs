@@ -2,7 +2,7 @@ namespace Tests.RewardsTests;
 
 public sealed partial class RewardSourceTests
 {
-    private RewardSource CreateStoryTaskSource()
+    private RewardSource CreateSpecialTaskSource()
     {
         var chapter = _game.Master.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
@@ -27,7 +27,7 @@ public sealed partial class RewardSourceTests
     {
         var page = CurrentAlbum.AlbumConfig.Categories[0];
         return new(
-            rewards => page.Reward = CreateMainReward(rewards),
+            rewards => page.Reward = CreateCombinedReward(rewards),
             () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
             () => GetRewardsShownInNode(GetOpenPopup<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
             () => page.Reward.GrantReward("test")
@@ -64,7 +64,7 @@ public sealed partial class RewardSourceTests
                 shelf.Slots.Clear();
                 shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
                 // Placeholders are not for sale.
-                return shelf.Slots[0].IsAvailable ? config : null;
+                return shelf.Slots[0].IsRewardAvailable ? config : null;
             },
             () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
             () => Node.Root.GetComponentsInChildren<ShelfSlotView>().Select(card => card.RewardView.Reward!),

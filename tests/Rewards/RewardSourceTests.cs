@@ -20,14 +20,14 @@ public sealed partial class RewardSourceTests : IDisposable
 
     private static readonly RewardEntry[] OneRewardOfEachKind =
     [
-        RewardEntry.CreateCurrency(EnergyId, 4),
-        RewardEntry.CreateCurrency(GemId, 5),
-        RewardEntry.CreateCurrency(CoinId, 50),
-        RewardEntry.CreateCurrency(ExperienceId, 2),
-        RewardEntry.CreateUnlimitedEnergy(300),
-        RewardEntry.CreateBooster(1, 1),
-        RewardEntry.CreateItem(PinkChestSetId, 1, 3),
-        RewardEntry.CreateItem(CardPackSetId, 2, 1),
+        RewardEntry.CreateForCurrency(EnergyId, 4),
+        RewardEntry.CreateForCurrency(GemId, 5),
+        RewardEntry.CreateForCurrency(CoinId, 50),
+        RewardEntry.CreateForCurrency(ExperienceId, 2),
+        RewardEntry.CreateForUnlimitedEnergy(300),
+        RewardEntry.CreateForBooster(1, 1),
+        RewardEntry.CreateForItem(PinkChestSetId, 1, 3),
+        RewardEntry.CreateForItem(CardPackSetId, 2, 1),
     ];
 
     private HeadlessGame _game = new(isDeveloper: true);
@@ -44,7 +44,7 @@ public sealed partial class RewardSourceTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData(nameof(CreateCalendarDaySource), "")]
+    [InlineData(nameof(CreateDailyCalendarSource), "")]
     [InlineData(nameof(CreateCalendarSurpriseBoxSource), "")]
     [InlineData(nameof(CreatePrizeWheelJackpotSource), "PrizeWheel")]
     [InlineData(nameof(CreateEndlessTreasureStepSource), "EndlessTreasure")]
@@ -56,10 +56,10 @@ public sealed partial class RewardSourceTests : IDisposable
     [InlineData(nameof(CreateDailyChallengeWeekStepSource), "DailyChallenge")]
     [InlineData(nameof(CreateMakeoverTaskSource), "")]
     [InlineData(nameof(CreateInboxMailSource), "Inbox")]
-    [InlineData(nameof(CreateCardStarShopChestSource), "CardAlbum")]
-    [InlineData(nameof(CreateCompleteCardAlbumSource), "CardAlbum")]
+    [InlineData(nameof(CreateStarStoreChestSource), "CardAlbum")]
+    [InlineData(nameof(CreateFullCardAlbumSource), "CardAlbum")]
     [InlineData(nameof(CreateSpecialOfferSource), "SpecialOffers")]
-    [InlineData(nameof(CreateStoryTaskSource), "")]
+    [InlineData(nameof(CreateSpecialTaskSource), "")]
     [InlineData(nameof(CreateCardAlbumPageSource), "CardAlbum")]
     [InlineData(nameof(CreateDailySupplySource), "DailySupplies")]
     [InlineData(nameof(CreateStarterPackSource), "")]
@@ -122,7 +122,7 @@ public sealed partial class RewardSourceTests : IDisposable
         {
             if (source.WriteRewardsToConfig(rewards) is not { } record)
                 continue;
-            string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDescription()))}";
+            string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDebugDescription()))}";
             var expected = OwnedRewardCounter.SumRewardAmountsByKey(record.GetValidRewards());
             Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the record holds {expected.Count}");
             source.OpenView();

@@ -10,29 +10,29 @@ public class GemSafeRuleTests
     };
 
     // The tasks give 5 and 10 gems in turn, so the minimum of 30 gems is reached after four tasks, and the capacity of 60 after eight.
-    private const int TasksUntilMinimum = 4,
-        TasksUntilFull = 8;
+    private const int TasksUntilSafeCanBeBought = 4,
+        TasksUntilSafeIsFull = 8;
 
     [Fact]
     public void TheSafePopupIsDueWhenTheSafeCanBeBoughtAndWhenItIsFull()
     {
         var safe = new PiggyBankEntity();
         List<int> tasksWithPopup = [];
-        for (int task = 1; task <= TasksUntilFull; task++)
+        for (int task = 1; task <= TasksUntilSafeIsFull; task++)
         {
             AddGemsOfNextTask(safe);
             if (IsSafePopupDue(safe))
                 tasksWithPopup.Add(task);
             safe.ShowPiggyOnStart = false;
         }
-        Assert.Equal([TasksUntilMinimum, TasksUntilFull], tasksWithPopup);
+        Assert.Equal([TasksUntilSafeCanBeBought, TasksUntilSafeIsFull], tasksWithPopup);
     }
 
     [Fact]
     public void TasksFillTheSafeUpToItsCapacity()
     {
         var safe = new PiggyBankEntity();
-        for (int task = 1; task <= TasksUntilFull; task++)
+        for (int task = 1; task <= TasksUntilSafeIsFull; task++)
             AddGemsOfNextTask(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(SafeCapacity, safe.WaitingPiggyBankGems);
@@ -40,7 +40,7 @@ public class GemSafeRuleTests
     }
 
     private static void AddGemsOfNextTask(PiggyBankEntity safe) =>
-        safe.AddGemsToSafe(SafeConfig, SafeConfig.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
+        safe.AddGemsToSafe(SafeConfig, SafeConfig.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsExcessForNextSafe: true);
 
     private static bool IsSafePopupDue(PiggyBankEntity safe) => safe.ShowPiggyOnStart;
 
@@ -88,7 +88,7 @@ public class GemSafeRuleTests
             WaitingPiggyBankGems = unseenGems,
             PiggyBankLevel = 1,
         };
-        safe.AddGemsToSafe(SafeConfig, TenGems, keepsOverflow: true);
+        safe.AddGemsToSafe(SafeConfig, TenGems, keepsExcessForNextSafe: true);
         return safe;
     }
 
@@ -101,7 +101,7 @@ public class GemSafeRuleTests
             CountTask();
         Assert.Equal(1, safe.PiggyBankLastTaskId);
 
-        void CountTask() => safe.AddGemsToSafe(SafeConfig, gems: 0, keepsOverflow: true);
+        void CountTask() => safe.AddGemsToSafe(SafeConfig, gems: 0, keepsExcessForNextSafe: true);
     }
 
     [Fact]

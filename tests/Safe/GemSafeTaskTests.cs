@@ -9,7 +9,7 @@ public sealed class GemSafeTaskTests
     {
         using var game = StartWithSafe();
         CompleteTaskAndCrash(game);
-        AssertSavedGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(lastTaskId: 0));
+        AssertSavedGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(taskIndex: 0));
     }
 
     [Fact]
@@ -39,7 +39,7 @@ public sealed class GemSafeTaskTests
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         game.RunFor(1);
-        game.SaveAndCrash();
+        game.SaveCrashAndRestart();
     }
 
     private static void AssertSavedGemsInSafe(int expectedGems)

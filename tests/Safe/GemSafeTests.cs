@@ -168,7 +168,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void AFullSafeNeverExpiresWithoutACountdownInTheConfig()
     {
-        RestartWithoutCountdownInConfig();
+        RestartWithoutSafeCountdown();
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         CloseAllPopups();
@@ -185,7 +185,7 @@ public sealed class GemSafeTests : IDisposable
     public void WithoutACountdownInTheConfigGemsForAFullSafeAreLost()
     {
         const int Overflow = 12;
-        RestartWithoutCountdownInConfig();
+        RestartWithoutSafeCountdown();
         SafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
         SafeCheats.FillSafe(Overflow);
@@ -196,7 +196,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void ThePopupsOfAFullSafeMentionNoCountdownIfTheConfigHasNone()
     {
-        RestartWithoutCountdownInConfig();
+        RestartWithoutSafeCountdown();
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
@@ -204,13 +204,13 @@ public sealed class GemSafeTests : IDisposable
         _game.Tap("SafePopup/InfoButton");
         _game.RunFor(2);
         const string TextWithoutCountdown = "key_feature_orlanssafe_tutorial2_version0";
-        Assert.Equal(Localizer.GetText(TextWithoutCountdown), PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondStepText.Text);
+        Assert.Equal(Localizer.GetText(TextWithoutCountdown), PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondExplanationText.Text);
     }
 
-    private void RestartWithoutCountdownInConfig()
+    private void RestartWithoutSafeCountdown()
     {
         const int VersionWithoutCountdown = 0;
-        _game.StartFakeOnlineServices().PublishFeature(SafeFeature.FullSafeExpiry.Key, VersionWithoutCountdown);
+        _game.StartFakeOnlineServices().PublishRemoteFeature(SafeFeature.FullSafeExpirySwitch.Key, VersionWithoutCountdown);
         _game.Restart();
     }
 
@@ -221,7 +221,7 @@ public sealed class GemSafeTests : IDisposable
         FillSafeWithoutStartingCountdown();
         _game.Restart();
         GoHomeAndWaitForSafePopup();
-        Assert.True(Safe.IsOfferCountdownStarted());
+        Assert.True(Safe.IsFullSafeCountdownStarted());
 
         CloseAllPopups();
         var countdownBefore = GetTextOfSafeIcon();
@@ -245,7 +245,7 @@ public sealed class GemSafeTests : IDisposable
     [InlineData(10)]
     public void GemsAddedBetweenTheOrderAndThePaymentStayForTheNextSafe(int addedGems)
     {
-        DeliverOrderedSafe(gemsInSafeNow: GemsInFullSafe + addedGems);
+        GrantPurchasedSafe(gemsInSafeNow: GemsInFullSafe + addedGems);
         Assert.Equal(addedGems, Safe.PiggyBankTotalGemCount);
         Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
     }
@@ -254,13 +254,13 @@ public sealed class GemSafeTests : IDisposable
     public void IfTheOrderedSafeExpiresBeforeThePaymentTheNextSafeKeepsItsGems()
     {
         const int GemsInNextSafe = 12;
-        DeliverOrderedSafe(gemsInSafeNow: GemsInNextSafe);
+        GrantPurchasedSafe(gemsInSafeNow: GemsInNextSafe);
         Assert.Equal(GemsInNextSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
     }
 
     /// <summary>Delivers a safe that was full when the player ordered it.</summary>
-    private void DeliverOrderedSafe(int gemsInSafeNow)
+    private void GrantPurchasedSafe(int gemsInSafeNow)
     {
         Safe.PiggyBankTotalGemCount = gemsInSafeNow;
         PackageContents orderedGems = new(GemsInFullSafe);
@@ -271,8 +271,8 @@ public sealed class GemSafeTests : IDisposable
     public void LeavingTheShopAtHomeOffersAFullSafeThatHasTheMissingGems()
     {
         const int Overflow = 7;
-        GoHomeWithoutPopups();
-        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
+        GoHomeAndCloseAllPopups();
+        OpenAndCloseShop(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
         Assert.Equal(Overflow, Safe.NextLevelPiggyBankGems);
@@ -281,26 +281,26 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
     {
-        GoHomeWithoutPopups();
-        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
+        GoHomeAndCloseAllPopups();
+        OpenAndCloseShop(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
     [Fact]
     public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
     {
-        GoHomeWithoutPopups();
-        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
+        GoHomeAndCloseAllPopups();
+        OpenAndCloseShop(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
     [Fact]
     public void LeavingTheShopOnTheBoardOffersNoSafe()
     {
-        GoHomeWithoutPopups();
+        GoHomeAndCloseAllPopups();
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
-        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
+        OpenAndCloseShop(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -309,7 +309,7 @@ public sealed class GemSafeTests : IDisposable
 
     private void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
 
-    private void GoHomeWithoutPopups()
+    private void GoHomeAndCloseAllPopups()
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
@@ -318,11 +318,11 @@ public sealed class GemSafeTests : IDisposable
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void OpenShopForNeededGemsAndLeave(int gemsInSafe, int neededGems, int overflowGems = 7)
+    private void OpenAndCloseShop(int gemsInSafe, int neededGems, int gemsForNextSafe = 7)
     {
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, PlayerGems);
-        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, overflowGems);
-        ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: neededGems));
+        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, gemsForNextSafe);
+        ShopPopup.Open(new(IsOpenedByPlayer: false, RequiredGems: neededGems));
         _game.RunFor(2);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -331,7 +331,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void ASafeCanBeBoughtOnlyWhenItHasItsMinimumOfGems()
     {
-        int minimum = SafeHandler.SafeRules.GetMinGemsBeforePurchase(Safe);
+        int minimum = SafeHandler.SafeRules.GetMinGemsToSellSafe(Safe);
         SafeCheats.FillSafe(minimum - 1);
         GoHomeAndWaitForSafePopup();
         AssertBarEndsRightBeforeMarkOfMinimum();

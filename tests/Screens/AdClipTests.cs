@@ -89,7 +89,7 @@ public class AdClipTests : ScreenTestBase
     {
         var gems = User.Gem;
         RechargeSpawnerWithAdClip();
-        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= SpawnerInMiddleCell.GetSpawnerCapacityFromAd());
+        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= SpawnerInMiddleCell.GetCapacityGrantedByAd());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
@@ -119,7 +119,7 @@ public class AdClipTests : ScreenTestBase
     [Fact]
     public void ABubbleDoesNotExpireDuringTheAdClipThatPopsIt()
     {
-        RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3));
+        RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3));
         Tap(MiddleCell);
         // The bubble would expire while the ad clip still plays.
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 1500;
@@ -135,7 +135,7 @@ public class AdClipTests : ScreenTestBase
     public void AdClipsForASpawnerAreOfferedOnlyUntilTheirDailyLimit(int watchedClipCount, bool isOffered)
     {
         User.RewardedAdEntity.SpawnerRechargeAdCount = watchedClipCount;
-        SelectItemWithDailyAdLimit(EmptySpawner);
+        SetAdClipLimitAndSelectItem(EmptySpawner);
         Assert.Equal(isOffered, IsVisible("RechargeWithAdButtonView"));
     }
 
@@ -145,13 +145,13 @@ public class AdClipTests : ScreenTestBase
     public void AdClipsForABubbleAreOfferedOnlyUntilTheirDailyLimit(int watchedClipCount, bool isOffered)
     {
         User.RewardedAdEntity.BubblePopAdCount = watchedClipCount;
-        SelectItemWithDailyAdLimit(CreateBubble(level: 3));
+        SetAdClipLimitAndSelectItem(CreateBubble(itemLevel: 3));
         Assert.Equal(isOffered, IsVisible("PopWithAdButton"));
     }
 
     private const int DailyAdClipLimit = 2;
 
-    private void SelectItemWithDailyAdLimit(ItemEntity item)
+    private void SetAdClipLimitAndSelectItem(ItemEntity item)
     {
         RestartWithChangedSave(user => user.Level = 2, item);
         Balance.RewardedAdsConfig = new()
@@ -186,7 +186,7 @@ public class AdClipTests : ScreenTestBase
     public void UnlimitedEnergyIsPausedOnlyDuringAnAdClip()
     {
         StartUnlimitedEnergy();
-        WatchAdClipWithPausedUnlimitedEnergy();
+        AssertUnlimitedEnergyPausesDuringAdClip();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
@@ -196,7 +196,7 @@ public class AdClipTests : ScreenTestBase
     {
         StartUnlimitedEnergy();
         Game.Master.PauseUnlimitedEnergy();
-        WatchAdClipWithPausedUnlimitedEnergy();
+        AssertUnlimitedEnergyPausesDuringAdClip();
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         AssertNoUnlimitedEnergyWasUsed();
     }
@@ -211,7 +211,7 @@ public class AdClipTests : ScreenTestBase
             Duration = TenMinutesMs,
         };
 
-    private void WatchAdClipWithPausedUnlimitedEnergy()
+    private void AssertUnlimitedEnergyPausesDuringAdClip()
     {
         AdController.Instance!.ShowRewardedAd("test");
         Game.RunFor(1);
@@ -231,7 +231,7 @@ public class AdClipTests : ScreenTestBase
     public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
         const int SecondsLeft = 5;
-        RestartWithChangedSave(user => user.Level = 5, CreateBubble(level: 3));
+        RestartWithChangedSave(user => user.Level = 5, CreateBubble(itemLevel: 3));
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SecondsLeft * 1000;
         Tap("ShopButton");
         BuySupplyWithAdClip();
@@ -250,7 +250,7 @@ public class AdClipTests : ScreenTestBase
         {
             var supply = Node
                 .Root.GetComponentInChildren<ShopDailySuppliesSection>()!
-                .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
+                .SlotCards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
             Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
             Game.RunFor(8);
             Tap(EmptyScreenPosition);

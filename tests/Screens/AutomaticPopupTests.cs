@@ -5,7 +5,7 @@ namespace Tests.ScreensTests;
 
 public class AutomaticPopupTests : MakeoverTestBase
 {
-    private const string ChestPosition = "px:560,1500";
+    private const string ChestScreenPosition = "px:560,1500";
 
     private static readonly string[] PlayerSituations =
 
@@ -38,7 +38,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         EnterSituation(situation);
         TriggerPopup(trigger);
         StayInSituation(situation);
-        Assert.Equal(CanPopupOpenAtOnce(situation, trigger), IsNewsPopupOpen);
+        Assert.Equal(CanPopupOpenImmediately(situation, trigger), IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
             LeaveSituation(situation);
@@ -56,7 +56,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     }
 
     /// <summary>Only popups that were queued explicitly open on the board.</summary>
-    private static bool CanPopupOpenAtOnce(string situation, string trigger) =>
+    private static bool CanPopupOpenImmediately(string situation, string trigger) =>
         situation == "home" || (situation == "board" && trigger == "queued popup");
 
     private void StartGameForSituation(string situation)
@@ -106,7 +106,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     private void LeaveSituation(string situation)
     {
         if (situation == "character reveal")
-            Tap("ContinueButton", "ContinueButton", ChestPosition, ChestPosition);
+            Tap("ContinueButton", "ContinueButton", ChestScreenPosition, ChestScreenPosition);
         else if (situation == "makeover options")
             Tap("Option1", "ApplyOptionButton");
         else if (situation == "input block")
@@ -150,9 +150,9 @@ public class AutomaticPopupTests : MakeoverTestBase
     /// <summary>An event that is over and shows its last notices one by one.</summary>
     private sealed class EndedEventHandler(params string[] noticeNames) : FeatureHandlerBase, IEventRunHandler
     {
-        private bool _isClosed;
+        private bool _wasEndPopupShown;
 
-        public EventRun EventRun => new(EndTimeMs: 0, HasPlayerJoined: true, _isClosed);
+        public EventRun EventRun => new(EndTimeMs: 0, HasPlayerJoined: true, _wasEndPopupShown);
 
         public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected;
 
@@ -160,7 +160,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
-            _isClosed = true;
+            _wasEndPopupShown = true;
             OpenNoticePopup(noticeNames[0]);
             foreach (var noticeName in noticeNames.Skip(1))
                 PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(noticeName));

@@ -30,17 +30,17 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight() => AssertOpenEnergyPopupIsResetAtMidnight(Game);
+    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight() => AssertEnergyPopupIsResetAtMidnight(Game);
 
     [Fact]
     public void AnOpenEnergyPopupOnAnEventBoardResetsItsPriceAndAdClipsAtMidnight()
     {
         using var boardWeek = new BoardWeekTestGame();
         boardWeek.OpenEventBoard();
-        AssertOpenEnergyPopupIsResetAtMidnight(boardWeek);
+        AssertEnergyPopupIsResetAtMidnight(boardWeek);
     }
 
-    private static void AssertOpenEnergyPopupIsResetAtMidnight(HeadlessGame game)
+    private static void AssertEnergyPopupIsResetAtMidnight(HeadlessGame game)
     {
         game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
@@ -252,19 +252,19 @@ public class EnergyTests : ScreenTestBase
         Assert.False(User.UnlimitedEnergyEntity.Active || IsVisible("UnlimitedEnergyIcon"));
     }
 
-    private static readonly string[] GemCounter = ["GemPanel"];
+    private static readonly string[] RaisedElementNames = ["GemPanel"];
 
-    private const int OrderOfFirstPopup = 100,
-        OrderOfSecondPopup = 200;
+    private const int SortingOrderOfFirstPopup = 100,
+        SortingOrderOfSecondPopup = 200;
 
     [Fact]
     public void ACounterIsRaisedAboveTheLastOfTwoPopups()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
-        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, RaisedElementNames);
         // An unknown name must not prevent the other elements from being raised.
-        TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, [.. GemCounter, "UnknownCounter"]);
-        Assert.Equal(("Popup", OrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, [.. RaisedElementNames, "UnknownCounter"]);
+        Assert.Equal(("Popup", SortingOrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
     /// <summary>A counter stays in front until its popup has faded out.</summary>
@@ -272,16 +272,16 @@ public class EnergyTests : ScreenTestBase
     public void ACounterThatIsRaisedAgainBeforeItWasLoweredStillReturnsToItsOwnLayer()
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
-        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
-        TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, GemCounter);
-        TopBar.LowerElementsBehindPopup(GemCounter);
-        TopBar.LowerElementsBehindPopup(GemCounter);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, RaisedElementNames);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfSecondPopup, RaisedElementNames);
+        TopBar.LowerElementsBehindPopup(RaisedElementNames);
+        TopBar.LowerElementsBehindPopup(RaisedElementNames);
         // The counter was raised for only two popups.
-        TopBar.LowerElementsBehindPopup(GemCounter);
+        TopBar.LowerElementsBehindPopup(RaisedElementNames);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
-        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
-        TopBar.LowerElementsBehindPopup(GemCounter);
+        TopBar.RaiseElementsAbovePopup(SortingOrderOfFirstPopup, RaisedElementNames);
+        TopBar.LowerElementsBehindPopup(RaisedElementNames);
         Game.RunFor(0.3f);
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
@@ -291,7 +291,7 @@ public class EnergyTests : ScreenTestBase
     public void ClosingTheEnergyPopupWithoutEnergyOpensAnEnergyOffer()
     {
         const string NoOffer = "none";
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         RestartWithChangedSave(user => (user.Level, user.Energy) = (5, FullEnergy));
         Game.ClosePopupsUntil(() => false);
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 1));
@@ -307,7 +307,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
-        static void StartNewPlaySession() => PopupManager.AutoPopupRules.EndPlaySession();
+        static void StartNewPlaySession() => PopupManager.AutoPopupRules.ResetPlaySessionLimits();
 
         void ReopenEnergyPopupAfterShop()
         {

@@ -12,8 +12,8 @@ public class FastPlayerTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTaskOnBoard(second);
-        game.PutItemsForTaskOnBoard(first);
+        game.PutTaskItemsOnBoard(second);
+        game.PutTaskItemsOnBoard(first);
         var expectedCoins = game.User.Coin + first.CustomerTask.CoinReward + second.CustomerTask.CoinReward;
         game.TapDoneButton(first);
         game.RunFor(0.3f);
@@ -91,7 +91,7 @@ public class FastPlayerTests
         BoardCheats.SpawnItem(HairSetId, 2);
         game.RunFor(2);
         var itemsWaiting = game.User.ActiveRewards.Count;
-        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
+        game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.TapDoneButton(game.TaskCards[0]);
         game.RunFor(0.5f);
         const string ButtonOfWonItem = "ContentNode/Button";

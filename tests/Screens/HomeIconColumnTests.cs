@@ -56,24 +56,24 @@ public sealed class HomeIconColumnTests : IDisposable
     [Fact]
     public void AnInterruptedScrollToAnIconStillCallsItsCallbackOnce()
     {
-        var icons = FillColumnWithIcons(LastIcon + 1);
+        var icons = FillColumnWithIcons(LastIconIndex + 1);
         List<string> calls = [];
-        _column.ScrollToIconAnimated(icons[LastIcon - 1], () => calls.Add("interrupted"));
-        _column.ScrollToIconAnimated(icons[LastIcon], () => calls.Add("finished"));
+        _column.ScrollToIconAnimated(icons[LastIconIndex - 1], () => calls.Add("interrupted"));
+        _column.ScrollToIconAnimated(icons[LastIconIndex], () => calls.Add("finished"));
         _engine.RunFor(1);
         Assert.Equal(["interrupted", "finished"], calls);
         Assert.Equal(BottomScrollPosition, _column.ScrollPosition, 2);
     }
 
-    private const int FirstIcon = 0,
-        LastIcon = 11;
+    private const int FirstIconIndex = 0,
+        LastIconIndex = 11;
 
     private const int TopScrollPosition = 1,
         BottomScrollPosition = 0;
 
     [Theory]
-    [InlineData(BottomScrollPosition, FirstIcon, TopScrollPosition)]
-    [InlineData(TopScrollPosition, LastIcon, BottomScrollPosition)]
+    [InlineData(BottomScrollPosition, FirstIconIndex, TopScrollPosition)]
+    [InlineData(TopScrollPosition, LastIconIndex, BottomScrollPosition)]
     public void ScrollingToAnIconOutOfViewMovesTheColumnToIt(float positionBefore, int iconIndex, float expectedPosition) =>
         Assert.Equal(expectedPosition, ScrollToIconAndGetPosition(positionBefore, iconIndex), 2);
 
@@ -86,7 +86,7 @@ public sealed class HomeIconColumnTests : IDisposable
 
     private float ScrollToIconAndGetPosition(float positionBefore, int iconIndex)
     {
-        var icons = FillColumnWithIcons(LastIcon + 1);
+        var icons = FillColumnWithIcons(LastIconIndex + 1);
         _column.ScrollPosition = positionBefore;
         _engine.RunFrames(2);
         _column.ScrollToIcon(icons[iconIndex]);

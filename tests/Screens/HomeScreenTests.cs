@@ -39,7 +39,7 @@ public class HomeScreenTests : ScreenTestBase
         {
             Balance.LevelRewardsConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
             // The button is drawn again after this event.
-            EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: false));
+            EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
             Assert.Equal(expectedLabels, new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible));
             Assert.Equal(expectedPicture, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
@@ -136,7 +136,7 @@ public class HomeScreenTests : ScreenTestBase
         Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
         Assert.NotEqual("", GetText("RedesignedScreensPopup/DescriptionText"));
         Tap("RedesignedScreensPopup/OKButton");
-        Game.SaveAndCrash();
+        Game.SaveCrashAndRestart();
         Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignedScreensPopup>());
     }
 

@@ -21,7 +21,7 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void ARechargeContinuesIfThePlayerHasTooFewGemsToSkipIt()
     {
-        SelectRechargingSpawner(gems: 0);
+        SelectRechargingSpawner(playerGems: 0);
 
         Tap("RechargeWithGemsButtonView");
         Assert.Equal(0, User.Gem);
@@ -30,9 +30,9 @@ public class InfoStripTests : ScreenTestBase
         Assert.True(IsVisible("Countdown"));
     }
 
-    private void SelectRechargingSpawner(int gems)
+    private void SelectRechargingSpawner(int playerGems)
     {
-        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, gems), EmptySpawner);
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, playerGems), EmptySpawner);
         Tap(MiddleCell);
         Assert.True(IsVisible("RechargeWithAdButtonView"));
         // ChargingSpawner has a minute to wait.
@@ -40,26 +40,26 @@ public class InfoStripTests : ScreenTestBase
     }
 
     private const int DailyAdClipLimit = 3,
-        NoPriceLimit = 0;
+        UnlimitedPrice = 0;
 
     [Fact]
     public void AnAdClipIsOfferedOnlyForRechargesUpToThePriceLimit()
     {
-        var adConfig = SelectEmptySpawnerWithAdConfig();
+        var adConfig = SetAdConfigAndSelectEmptySpawner();
         int price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
 
         adConfig.SpawnerSkipGemLimit = price;
         Assert.True(IsAdClipOffered());
         adConfig.SpawnerSkipGemLimit = price - 1;
         Assert.False(IsAdClipOffered());
-        adConfig.SpawnerSkipGemLimit = NoPriceLimit;
+        adConfig.SpawnerSkipGemLimit = UnlimitedPrice;
         Assert.True(IsAdClipOffered());
     }
 
     [Fact]
     public void AnAdClipIsNotOfferedAfterTheDailyLimitIsReached()
     {
-        var adConfig = SelectEmptySpawnerWithAdConfig();
+        var adConfig = SetAdConfigAndSelectEmptySpawner();
         Assert.True(IsAdClipOffered());
         User.RewardedAdEntity.SpawnerRechargeAdCount = DailyAdClipLimit;
         Assert.False(IsAdClipOffered());
@@ -71,7 +71,7 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void AfterAnAdClipASpawnerMustRunEmptySeveralTimesBeforeTheNextClip()
     {
-        SelectEmptySpawnerWithAdConfig();
+        SetAdConfigAndSelectEmptySpawner();
         const int TimesToRunEmptyBeforeNextClip = 2;
         SavedItemInMiddleCell!.NoCapacityCounter = TimesToRunEmptyBeforeNextClip;
         Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
@@ -81,7 +81,7 @@ public class InfoStripTests : ScreenTestBase
         Assert.True(IsAdClipOffered());
     }
 
-    private RewardedAdsDayRangeConfig SelectEmptySpawnerWithAdConfig()
+    private RewardedAdsDayRangeConfig SetAdConfigAndSelectEmptySpawner()
     {
         RestartWithChangedSave(user => user.Level = 9, EmptySpawner);
         Tap(MiddleCell);
@@ -90,7 +90,7 @@ public class InfoStripTests : ScreenTestBase
             Active = true,
             NthDayIntervalEnd = 9999,
             SpawnerRechargeAdCap = DailyAdClipLimit,
-            SpawnerSkipGemLimit = NoPriceLimit,
+            SpawnerSkipGemLimit = UnlimitedPrice,
         };
         Balance.RewardedAdsConfig = new() { ConfigItemList = [adConfig] };
         Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
@@ -149,7 +149,7 @@ public class InfoStripTests : ScreenTestBase
         foreach (var (item, hintsAndButtons) in items.Concat(items.Reverse()))
         {
             PutAndSelectItem(item);
-            Assert.Equal($"{item}: {hintsAndButtons}", $"{item}: {GetHintsAndButtons()}");
+            Assert.Equal($"{item}: {hintsAndButtons}", $"{item}: {GetVisibleHintsAndButtons()}");
         }
     }
 
@@ -274,8 +274,8 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void TheConfigCanHideTheGemButtonOfABubbleThatAnAdClipCanPop()
     {
-        RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3));
-        Game.Board.BoardData.GetMinLevelAndTaskForBubble(SavedItemInMiddleCell!, out var bubbleConfig);
+        RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3));
+        Game.Board.BoardData.GetMinPlayerLevelAndTaskForBubble(SavedItemInMiddleCell!, out var bubbleConfig);
         // "Rewarded" means that an ad clip can pop the bubble.
         bubbleConfig!.Rewarded = true;
         Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;
@@ -288,7 +288,7 @@ public class InfoStripTests : ScreenTestBase
     public void ABubbleCanBePoppedForGems()
     {
         const int Gems = 500;
-        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, Gems), CreateBubble(level: 6));
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, Gems), CreateBubble(itemLevel: 6));
         Tap(MiddleCell);
         var price = int.Parse(GetText("PopWithGemsButton/PriceText"));
         Tap("PopWithGemsButton");
@@ -298,7 +298,7 @@ public class InfoStripTests : ScreenTestBase
         Assert.True(IsSellButtonActive);
     }
 
-    private static string GetHintsAndButtons()
+    private static string GetVisibleHintsAndButtons()
     {
         string[] parts =
         [

@@ -5,12 +5,12 @@ namespace Tests.ScreensTests;
 public class ItemSellingTests : ScreenTestBase
 {
     private const string ScreenPositionWithoutButton = "px:800,400";
-    private const int FirstLevelWithSelling = 2;
+    private const int MinPlayerLevelForSelling = 2;
 
     [Fact]
     public void AnItemCanBeSoldAgainAfterItsSaleWasUndone()
     {
-        RestartAndSelectItem(FirstLevelWithSelling);
+        RestartAndSelectItem(MinPlayerLevelForSelling);
         for (var sale = 1; sale <= 2; sale++)
         {
             Tap("SellButtonController");
@@ -30,7 +30,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void ASaleCannotBeUndoneAfterATapElsewhere()
     {
-        RestartAndSelectItem(FirstLevelWithSelling);
+        RestartAndSelectItem(MinPlayerLevelForSelling);
         Tap("SellButtonController");
         Tap(ScreenPositionWithoutButton);
         Assert.False(IsVisible("UndoButton"));
@@ -42,7 +42,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void ADoubleTapOnTheSellButtonSellsAndDoesNotUndoTheSale()
     {
-        RestartAndSelectItem(FirstLevelWithSelling);
+        RestartAndSelectItem(MinPlayerLevelForSelling);
         var place = Game.GetScreenPosition("SellButtonController");
         Game.Tap(place);
         Game.RunFor(0.15f);
@@ -59,7 +59,7 @@ public class ItemSellingTests : ScreenTestBase
         SellItemWithLongAnimation();
         Game.RunFor(0.1f);
         Tap("UndoButton");
-        Game.RunFor(SecondsOfLongAnimation);
+        Game.RunFor(LongAnimationSeconds);
         Assert.Equal(1, CountSavedItems());
         Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == Makeup5).Node.IsActiveInTree);
     }
@@ -74,14 +74,14 @@ public class ItemSellingTests : ScreenTestBase
         Assert.Same(bubble, Pointer.SelectedNode);
     }
 
-    private const int SecondsOfLongAnimation = 3;
+    private const int LongAnimationSeconds = 3;
 
     private void SellItemWithLongAnimation()
     {
-        RestartAndSelectItem(FirstLevelWithSelling);
-        Game.FindItem(3, 4)!.SellDisappearLoop = new()
+        RestartAndSelectItem(MinPlayerLevelForSelling);
+        Game.FindItem(3, 4)!.SellDisappearAnimation = new()
         {
-            AnimationItems = { ["shrink"] = new DoScale { Duration = SecondsOfLongAnimation } },
+            AnimationItems = { ["shrink"] = new DoScale { Duration = LongAnimationSeconds } },
         };
         Tap("SellButtonController");
     }
@@ -89,7 +89,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void AnItemThatLandsInTheCellOfASoldItemIsNotSelected()
     {
-        RestartAndSelectItem(FirstLevelWithSelling);
+        RestartAndSelectItem(MinPlayerLevelForSelling);
         Tap("SellButtonController");
         Game.PutItem(Makeup1, 3, 4);
         Assert.True(IsVisible("UndoButton"));
@@ -99,7 +99,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void AnItemSelectedDuringTheSaleOfAnotherStaysSelected()
     {
-        RestartAndSelectItem(FirstLevelWithSelling);
+        RestartAndSelectItem(MinPlayerLevelForSelling);
         const string CellOfOtherItem = "3,3";
         Game.PutItem(Hair3, 3, 3);
         Game.Tap("SellButtonController");
@@ -112,7 +112,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void ANewPlayerCannotSellItemsYet()
     {
-        RestartAndSelectItem(FirstLevelWithSelling - 1);
+        RestartAndSelectItem(MinPlayerLevelForSelling - 1);
         Tap("SellButtonController");
         Assert.Equal(1, CountSavedItems());
         Assert.False(IsVisible("UndoButton"));

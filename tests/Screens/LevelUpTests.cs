@@ -10,7 +10,7 @@ public class LevelUpTests : ScreenTestBase
     public void ThePlayerLevelRisesWhenTheLevelUpChestClosesAndSurplusXpIsKept()
     {
         const int SurplusXp = 3;
-        CompleteLevel(SurplusXp);
+        CompletePlayerLevel(SurplusXp);
         Assert.Equal(1, User.Level);
         CloseLevelUpChest();
         Assert.Equal(2, User.Level);
@@ -21,11 +21,11 @@ public class LevelUpTests : ScreenTestBase
     public void AfterALevelUpTheTopBarShowsTheNewLevelAndTheRewardsOfTheChest()
     {
         const int SurplusXp = 3;
-        CompleteLevel(SurplusXp);
+        CompletePlayerLevel(SurplusXp);
         CloseLevelUpChest();
         var avatar = TopBar.PlayerAvatar!;
         Assert.Equal("2", avatar.LevelText.Text);
-        Assert.Equal((float)SurplusXp / XpBars.GetCurrentLevelRow(User)!.TotalXP, avatar.XPBarFill!.GetShownFraction(), 2);
+        Assert.Equal((float)SurplusXp / XpBars.GetCurrentLevelRow(User)!.TotalXP, avatar.XPBarFill!.GetFilledFraction(), 2);
         Assert.Equal($"{User.Coin}", TopBar.CoinText.Text);
         Assert.Equal($"{User.Gem}", TopBar.GemText.Text);
         Assert.Equal($"{User.Energy}", TopBar.EnergyText.Text);
@@ -38,7 +38,7 @@ public class LevelUpTests : ScreenTestBase
         {
             Game.PressKey(Key.Escape);
             Game.RunFor(0.1f);
-            CompleteLevel(extraXp: 0);
+            CompletePlayerLevel(extraXp: 0);
         }
         Game.RunFor(5);
         Assert.True(RewardPresentationPopup.IsLevelUpShown);
@@ -52,7 +52,7 @@ public class LevelUpTests : ScreenTestBase
         );
         RestartWithChangedSave(user => user.Level = level.Level);
         var boosters = new RecordedBusEvents<AnalyticsEvents.BoosterReceived>();
-        CompleteLevel(extraXp: 0);
+        CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
         var booster = level.LevelUpReward!.Boosters[0];
         Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text), Assert.Single(boosters));
@@ -79,12 +79,12 @@ public class LevelUpTests : ScreenTestBase
         const bool Start = true,
             End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
-        Game.Master.PlayerXPController.OnLevelIncreased(
+        Game.Master.LevelUpController.OnLevelIncreased(
             new(
                 EventEntity: null,
                 XpBars.GetCurrentLevelRow(User)!,
-                ExtraXp: 0,
-                RewardsReachedInLevel: null,
+                XpInNewLevel: 0,
+                GrantedItemRewards: null,
                 LevelUpReward: new(),
                 NewLevel: 2,
                 TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
@@ -136,7 +136,7 @@ public class LevelUpTests : ScreenTestBase
     {
         var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
         RestartWithChangedSave(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
-        CompleteLevel(extraXp: 0);
+        CompletePlayerLevel(extraXp: 0);
         CloseLevelUpChest();
         OpenAndCloseOffer();
         AssertOfferHasCountdown();
@@ -203,7 +203,7 @@ public class LevelUpTests : ScreenTestBase
     public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
         RestartWithChangedSave(user => user.Level = 9);
-        Assert.True(IsTradeOfferedAfterRewardsOfNextTaskHaveLanded());
+        Assert.True(IsItemTradeOfferedAfterNextTask());
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public class LevelUpTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 9);
         CollectExperienceUntilNextTaskCompletesLevel();
-        Assert.False(IsTradeOfferedAfterRewardsOfNextTaskHaveLanded());
+        Assert.False(IsItemTradeOfferedAfterNextTask());
 
         CloseLevelUpChest();
         Assert.Equal("home", Game.ScreenName);
@@ -227,12 +227,12 @@ public class LevelUpTests : ScreenTestBase
     /// Completes a task while a trade is due. Returns true if the trade is offered within 600 frames, and checks that no coins fly and no
     /// level-up is due then.
     /// </summary>
-    private bool IsTradeOfferedAfterRewardsOfNextTaskHaveLanded()
+    private bool IsItemTradeOfferedAfterNextTask()
     {
         var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
         Game.PutItemsForTasks();
         Game.RunFor(1);
-        Game.Master.PlayerSave.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.GenerationId));
+        Game.Master.PlayerSave.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetEndTimeOfNewArchiveTask(), link.GenerationId));
         Game.Tap("DoneButton");
 
         for (var frames = 0; frames < 600; frames++, Game.RunFrames())
@@ -278,7 +278,7 @@ public class LevelUpTests : ScreenTestBase
         void ReachLevelAndAcceptTrade(int level)
         {
             User.Level = level - 1;
-            CompleteLevel(extraXp: 0);
+            CompletePlayerLevel(extraXp: 0);
             CloseLevelUpChest();
             Game.MinimizeWindowFor(TwoHoursInSeconds);
             Tap("PlayButton");
@@ -292,7 +292,7 @@ public class LevelUpTests : ScreenTestBase
 
     private void CloseLevelUpChest()
     {
-        TapUntilLevelRises();
+        TapUntilPlayerLevelRises();
         WaitUntilIdle();
     }
 }

@@ -34,7 +34,7 @@ public sealed class MakeoverProgressTests : IDisposable
     public void TheNextStageOfMakeoverTasksOpensWhenThePreviousStageIsDone(int[] completedTasks, int[] openTasks)
     {
         CompleteMakeoverTasks(completedTasks);
-        Assert.Equal(openTasks, _makeoverData.GetOpenTasksOfCurrentStage(_makeoverProgress).Select(task => task.TaskNo));
+        Assert.Equal(openTasks, _makeoverData.GetActiveTasks(_makeoverProgress).Select(task => task.TaskNo));
     }
 
     [Fact]
@@ -62,9 +62,9 @@ public sealed class MakeoverProgressTests : IDisposable
         Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
     }
 
-    private void CompleteMakeoverTasks(params int[] tasks)
+    private void CompleteMakeoverTasks(params int[] taskNumbers)
     {
-        foreach (var task in tasks)
+        foreach (var task in taskNumbers)
             _makeoverProgress.TryAddCompletedTask(_makeoverData.FindTask(characterLevel: 1, task)!, selectedOptionIndex: 0);
     }
 }

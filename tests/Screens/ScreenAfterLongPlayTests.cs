@@ -70,5 +70,5 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
 
     /// <summary>Leaves out the task cards, which may have changed places and may be out of view.</summary>
     private static List<VisibleElement> GetVisibleElements() =>
-        VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<TaskCardController>() != null);
+        VisibleElement.FindVisibleElements(isExcluded: node => node.GetComponentInParents<TaskCardController>() != null);
 }

@@ -46,11 +46,11 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     }
 
     /// <summary>A make-up item in a bubble that expires in a minute.</summary>
-    protected static ItemEntity CreateBubble(int level) =>
+    protected static ItemEntity CreateBubble(int itemLevel) =>
         new()
         {
             SetID = MakeupSetId,
-            Level = level,
+            Level = itemLevel,
             IsBubbled = true,
             BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 60_000,
         };
@@ -62,7 +62,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected void RestartWithChangedSave(Action<UserEntity>? changePlayer = null, ItemEntity? itemInMiddleCell = null)
     {
         changePlayer?.Invoke(User);
-        Game.SkipIntroductions();
+        Game.SkipIntroductionPopups();
         if (itemInMiddleCell != null)
         {
             itemInMiddleCell.BoardIndex = new(3, 4);
@@ -91,10 +91,10 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     }
 
     /// <param name="extraXp">Experience beyond what the level needs.</param>
-    protected void CompleteLevel(int extraXp)
+    protected void CompletePlayerLevel(int extraXp)
     {
         User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP + extraXp);
-        Game.Master.PlayerXPController.OpenLevelUpPopup();
+        Game.Master.LevelUpController.OpenLevelUpPopup();
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
@@ -112,7 +112,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
         }
     }
 
-    protected void TapUntilLevelRises()
+    protected void TapUntilPlayerLevelRises()
     {
         var level = User.Level;
         for (var taps = 0; User.Level == level; taps++)

@@ -15,7 +15,7 @@ public class AdClipCrashTests : ScreenTestBase
     /// <summary>
     /// The seconds from the start of a clip to the crash. A clip lasts five seconds, and can be skipped with its reward after three.
     /// </summary>
-    private static readonly float[] CrashTimesInSeconds = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
+    private static readonly float[] SecondsFromClipStartToCrash = [1, 4, 5.05f, 5.2f, 5.3f, 5.5f, 6.5f, 9];
 
     [Fact]
     public void AnEnergyRefillIsSavedTogetherWithItsAdClipCount() =>
@@ -46,7 +46,7 @@ public class AdClipCrashTests : ScreenTestBase
     [Fact]
     public void ABubblePopIsSavedTogetherWithItsAdClipCount() =>
         AssertRewardAndAdClipCountAreSavedTogether(
-            prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3)),
+            prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(itemLevel: 3)),
             openAdClip: () =>
             {
                 Tap(MiddleCell);
@@ -83,9 +83,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(WatchedSecondsWithoutReward, 0)]
-    [InlineData(WatchedSecondsWithReward, EnergyFromFirstAdClip)]
-    [InlineData(WatchedSecondsUntilEndOfClip, EnergyFromFirstAdClip)]
+    [InlineData(TooFewSecondsForReward, 0)]
+    [InlineData(EnoughSecondsForReward, EnergyFromFirstAdClip)]
+    [InlineData(SecondsUntilEndOfClip, EnergyFromFirstAdClip)]
     public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
         Tap("EnergyPanel");
@@ -97,9 +97,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(WatchedSecondsWithoutReward, 0)]
-    [InlineData(WatchedSecondsWithReward, EnergyFromFirstAdClip)]
-    [InlineData(WatchedSecondsUntilEndOfClip, EnergyFromFirstAdClip)]
+    [InlineData(TooFewSecondsForReward, 0)]
+    [InlineData(EnoughSecondsForReward, EnergyFromFirstAdClip)]
+    [InlineData(SecondsUntilEndOfClip, EnergyFromFirstAdClip)]
     public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
         RestartDuringAdClip(secondsWatched);
@@ -108,9 +108,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(WatchedSecondsWithoutReward, EnergyFromFirstAdClip)]
-    [InlineData(WatchedSecondsWithReward, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
-    [InlineData(WatchedSecondsUntilEndOfClip, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
+    [InlineData(TooFewSecondsForReward, EnergyFromFirstAdClip)]
+    [InlineData(EnoughSecondsForReward, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
+    [InlineData(SecondsUntilEndOfClip, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
     public void AfterARestartDuringAnAdClipTheNextClipIsRewardedAsUsual(float secondsWatched, int earnedEnergyOfBothClips)
     {
         RestartDuringAdClip(secondsWatched);
@@ -134,9 +134,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     /// <summary>The reward of a clip is earned after three seconds.</summary>
-    private const float WatchedSecondsWithoutReward = 1,
-        WatchedSecondsWithReward = 4,
-        WatchedSecondsUntilEndOfClip = 5.05f;
+    private const float TooFewSecondsForReward = 1,
+        EnoughSecondsForReward = 4,
+        SecondsUntilEndOfClip = 5.05f;
 
     private void BuyInShop(ShelfSlot slot)
     {
@@ -157,7 +157,7 @@ public class AdClipCrashTests : ScreenTestBase
     )
     {
         List<int> rewards = [];
-        foreach (var time in CrashTimesInSeconds)
+        foreach (var time in SecondsFromClipStartToCrash)
         {
             prepare();
             var (rewardsBefore, adsBefore) = (getRewardCount(), getAdClipCount());

@@ -28,7 +28,7 @@ public class AdNetworkTests : ScreenTestBase
     public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
     {
         RestartWithWaterfall();
-        var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == FailingUnit).Select(load => load.Time).ToList();
+        var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == FailingAdUnit).Select(load => load.Time).ToList();
         var secondsBetweenRequests = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
         Assert.Equal([2, 4], secondsBetweenRequests);
     }
@@ -36,8 +36,8 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheNetworkIsToldNotToRetryAUnitWhoseConfigForbidsIt()
     {
-        RestartWithWaterfall(unitWithoutRetries: FailingUnit);
-        Assert.Equal([FailingUnit], _adNetwork.AdUnitsWithoutRetries);
+        RestartWithWaterfall(unitWithoutRetries: FailingAdUnit);
+        Assert.Equal([FailingAdUnit], _adNetwork.AdUnitsWithoutRetries);
     }
 
     [Fact]
@@ -47,7 +47,7 @@ public class AdNetworkTests : ScreenTestBase
         Tap("EnergyPanel");
         var reports = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         Game.Tap("AdRefillButton");
-        Assert.Equal(BestPaidUnit, _adNetwork.ShownAds.Single().AdUnitId);
+        Assert.Equal(BestPaidAdUnit, _adNetwork.ShownAds.Single().AdUnitId);
 
         var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
         Assert.Equal("test", report.AdNetwork);
@@ -61,7 +61,7 @@ public class AdNetworkTests : ScreenTestBase
         RestartWithWaterfall();
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        var customData = JObject.Parse(_adNetwork.ShownAds.Single().CustomData);
+        var customData = JObject.Parse(_adNetwork.ShownAds.Single().PlayerDataJson);
         Assert.NotNull(customData["waterfall_name"]);
         Assert.Equal("rewarded", $"{customData["imp_trigger"]}");
         // The order of the fields matters to the receiver.
@@ -125,10 +125,10 @@ public class AdNetworkTests : ScreenTestBase
             AndroidRewardedAdUnits = [.. units],
         };
         var waterfall = new AdWaterfall(AdKind.Rewarded, config, "first");
-        Assert.Equal("first", waterfall.StartLoadingNextUnit()?.UnitId);
-        Assert.Null(waterfall.StartLoadingNextUnit());
+        Assert.Equal("first", waterfall.MarkNextUnitAsLoading()?.UnitId);
+        Assert.Null(waterfall.MarkNextUnitAsLoading());
         Device.AdvanceVirtualTime(config.RequestDelay);
-        Assert.Equal("second", waterfall.StartLoadingNextUnit()?.UnitId);
+        Assert.Equal("second", waterfall.MarkNextUnitAsLoading()?.UnitId);
     }
 
     [Fact]
@@ -211,7 +211,7 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData("max", nameof(TestAdNetwork.Create))]
     [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
-    [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
+    [InlineData("max", nameof(IAdNetwork.SupportsAdKind))]
     public void AnAdNetworkThatThrowsFromTheStartShowsAdClipsAsSoonAsItWorks(string mediation, string throwingMember)
     {
         Game.ExpectedErrorText = "no network";
@@ -282,7 +282,7 @@ public class AdNetworkTests : ScreenTestBase
         Game.Tap("AdRefillButton");
         var shownAd = _adNetwork.ShownAds.Single();
         Assert.Equal(shownAdKind, shownAd.Kind);
-        Assert.Equal("rewarded", $"{JObject.Parse(shownAd.CustomData)["imp_trigger"]}");
+        Assert.Equal("rewarded", $"{JObject.Parse(shownAd.PlayerDataJson)["imp_trigger"]}");
         _adNetwork.RaiseAdEvent(AdEventType.Displayed);
         Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shownAdKind == AdKind.Rewarded)
@@ -384,19 +384,22 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void EachStageOfAnAdClipIsReportedWithTheSameReason()
     {
-        var stages = RestartAndRecordStages();
+        var stages = RestartAndRecordAdStages();
         PlayAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
-        Assert.Equal(["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"], GetStagesOfShownClip(stages));
+        Assert.Equal(
+            ["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"],
+            GetStagesOfShownAdClip(stages)
+        );
         Assert.Single(stages.Where(report => report.Reason != "").Select(report => report.Reason).Distinct());
     }
 
     [Fact]
     public void AnAdClipThatCannotBeShownIsReportedAsFailed()
     {
-        var stages = RestartAndRecordStages();
+        var stages = RestartAndRecordAdStages();
         var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
         PlayAdClip(AdEventType.DisplayFailed);
-        Assert.Equal(["ShowRequest", "ShowResponse"], GetStagesOfShownClip(stages));
+        Assert.Equal(["ShowRequest", "ShowResponse"], GetStagesOfShownAdClip(stages));
         Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
         Assert.Single(failures);
     }
@@ -404,14 +407,14 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheRewardOfAFailedAdClipIsNotGrantedWithTheNextClip()
     {
-        RestartAndRecordStages();
+        RestartAndRecordAdStages();
         PlayAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
         PlayAdClip(AdEventType.DisplayFailed);
         PlayAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip + EnergyFromSecondAdClip, User.Energy);
     }
 
-    private RecordedBusEvents<AnalyticsEvents.AdStatusChanged> RestartAndRecordStages()
+    private RecordedBusEvents<AnalyticsEvents.AdStatusChanged> RestartAndRecordAdStages()
     {
         RestartWithDefaultMediation();
         Game.RunFor(SecondsToLoadOneAd);
@@ -430,7 +433,7 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     /// <summary>The next ad is loaded at the same time.</summary>
-    private static IEnumerable<string> GetStagesOfShownClip(IEnumerable<AnalyticsEvents.AdStatusChanged> stages) =>
+    private static IEnumerable<string> GetStagesOfShownAdClip(IEnumerable<AnalyticsEvents.AdStatusChanged> stages) =>
         stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
     [Theory]
@@ -505,15 +508,15 @@ public class AdNetworkTests : ScreenTestBase
         }
     }
 
-    private const string FailingUnit = "failing",
-        CheapUnit = "cheap",
-        BestPaidUnit = DefaultRewardedAdUnitId;
+    private const string FailingAdUnit = "failing",
+        CheapAdUnit = "cheap",
+        BestPaidAdUnit = DefaultRewardedAdUnitId;
 
     private const double HighestRevenue = 0.05;
 
-    private void RestartWithWaterfall(string unitWithoutRetries = FailingUnit)
+    private void RestartWithWaterfall(string unitWithoutRetries = FailingAdUnit)
     {
-        string[] units = [FailingUnit, CheapUnit, BestPaidUnit];
+        string[] units = [FailingAdUnit, CheapAdUnit, BestPaidAdUnit];
         RestartWithConfig(
             RemoteFeatures.AdWaterfalls.Key,
             new WaterfallConfig
@@ -532,9 +535,9 @@ public class AdNetworkTests : ScreenTestBase
                 ],
             }
         );
-        _adNetwork.RevenueByAdUnit[FailingUnit] = null;
-        _adNetwork.RevenueByAdUnit[CheapUnit] = 0.01;
-        _adNetwork.RevenueByAdUnit[BestPaidUnit] = HighestRevenue;
+        _adNetwork.RevenueByAdUnit[FailingAdUnit] = null;
+        _adNetwork.RevenueByAdUnit[CheapAdUnit] = 0.01;
+        _adNetwork.RevenueByAdUnit[BestPaidAdUnit] = HighestRevenue;
         Game.RunFor(SecondsToLoadAds);
     }
 

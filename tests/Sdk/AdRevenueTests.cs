@@ -93,33 +93,33 @@ public class AdRevenueTests : ScreenTestBase
     public void TheQueueKeepsOnlyTheNewestFiftyRevenueEvents()
     {
         const int EventCount = 53;
-        AddRevenueEvents(EventCount);
+        QueueRevenueEvents(EventCount);
         var idsOfNewestEvents = Enumerable.Range(EventCount - QueueCapacity, QueueCapacity);
-        Assert.Equal(idsOfNewestEvents, StartSendingAndGetIds());
+        Assert.Equal(idsOfNewestEvents, StartSendingAndGetEventIds());
     }
 
     [Fact]
     public void AFullQueueDropsTheOldestOfTheEventsThatCouldNotBeSent()
     {
-        AddRevenueEvents(QueueCapacity);
-        StartSendingAndGetIds();
+        QueueRevenueEvents(QueueCapacity);
+        StartSendingAndGetEventIds();
         const int IdOfNewEvent = QueueCapacity;
-        AddRevenueEvent(IdOfNewEvent);
+        QueueRevenueEvent(IdOfNewEvent);
         PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
         const int SecondOldestId = 1;
-        Assert.Equal(Enumerable.Range(SecondOldestId, QueueCapacity), StartSendingAndGetIds());
+        Assert.Equal(Enumerable.Range(SecondOldestId, QueueCapacity), StartSendingAndGetEventIds());
     }
 
-    private static void AddRevenueEvents(int count)
+    private static void QueueRevenueEvents(int count)
     {
         for (var id = 0; id < count; id++)
-            AddRevenueEvent(id);
+            QueueRevenueEvent(id);
     }
 
-    private static void AddRevenueEvent(int id) => PendingAdRevenueQueue.AddEvent(new() { event_id = $"{id}" });
+    private static void QueueRevenueEvent(int id) => PendingAdRevenueQueue.AddEvent(new() { event_id = $"{id}" });
 
-    private static List<int> StartSendingAndGetIds() =>
-        [.. PendingAdRevenueQueue.StartSendingBatch().Select(each => int.Parse(each.event_id))];
+    private static List<int> StartSendingAndGetEventIds() =>
+        [.. PendingAdRevenueQueue.TakeBatchToSend().Select(each => int.Parse(each.event_id))];
 
     [Fact]
     public void TheSignatureIsTheHmacOfBodyAndTime()

@@ -170,12 +170,12 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     }
 
     [Theory]
-    [InlineData(TaskWithNoAdsOffer, true)]
-    [InlineData(TaskWithNoAdsOffer + 1, false)]
+    [InlineData(NoAdsOfferTaskNumber, true)]
+    [InlineData(NoAdsOfferTaskNumber + 1, false)]
     public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int completedTaskCount, bool isOffered)
     {
         AppSettings.OverridesByName["Store"] = "demo";
-        SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: TaskWithNoAdsOffer, firstTask: 5, earlyTasks: [2, 3]);
+        SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: NoAdsOfferTaskNumber, firstTask: 5, earlyTasks: [2, 3]);
         Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         AdController.ShowInterstitialWithoutRuleCheck("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
@@ -183,7 +183,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
     }
 
-    private const int TaskWithNoAdsOffer = 2;
+    private const int NoAdsOfferTaskNumber = 2;
 
     [Fact]
     public void TheNoAdsOfferFollowsTheThirdOfFourInterstitialsInASession()

@@ -42,7 +42,7 @@ public class PlatformServiceTests : ScreenTestBase
     private TestAdNetwork RestartWithAdNetwork()
     {
         var network = new TestAdNetwork();
-        RestartWithService(() => AdController.PlatformAdNetworkFactory = () => network);
+        RestartWithPlatformService(() => AdController.PlatformAdNetworkFactory = () => network);
         return network;
     }
 
@@ -88,7 +88,7 @@ public class PlatformServiceTests : ScreenTestBase
     private (FakeAnalyticsService Reports, FakeAnalyticsService Attribution) RestartWithAnalyticsServices(bool canConnect)
     {
         var (reports, attribution) = (new FakeAnalyticsService(canConnect), new FakeAnalyticsService(canConnect));
-        RestartWithService(() =>
+        RestartWithPlatformService(() =>
         {
             AnalyticsController.PlatformAnalyticsServiceFactory = () => reports;
             AdAttributionController.PlatformAttributionServiceFactory = () => attribution;
@@ -98,19 +98,19 @@ public class PlatformServiceTests : ScreenTestBase
 
     [Theory]
     [InlineData(nameof(IAnalyticsService.SetPlayerId))]
-    [InlineData(nameof(IAnalyticsService.SetProperty))]
+    [InlineData(nameof(IAnalyticsService.SetUserProperty))]
     public void AnAnalyticsServiceThatThrowsOnceStillReceivesItsReports(string throwingMember)
     {
         var reports = new FakeAnalyticsService(canConnect: true) { ThrowingMember = throwingMember };
         Game.ExpectedErrorText = "no service";
-        RestartWithService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
+        RestartWithPlatformService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
         Assert.Equal("", reports.ThrowingMember);
-        Assert.Contains("zq_session_id", reports.Properties);
+        Assert.Contains("zq_session_id", reports.PropertyNames);
         Assert.Contains("session_start_summary", reports.SentReports);
     }
 
-    private void RestartWithService(Action registerService)
+    private void RestartWithPlatformService(Action registerService)
     {
         Game.Close();
         registerService();
@@ -120,7 +120,7 @@ public class PlatformServiceTests : ScreenTestBase
     private sealed class FakeAnalyticsService(bool canConnect) : IAdAttributionService
     {
         public string? UserID { get; private set; }
-        public HashSet<string> Properties { get; } = [];
+        public HashSet<string> PropertyNames { get; } = [];
         public List<string> SentReports { get; } = [];
 
         /// <summary>The next call of this member throws an exception.</summary>
@@ -141,10 +141,10 @@ public class PlatformServiceTests : ScreenTestBase
             UserID = id;
         }
 
-        public void SetProperty(string name, string value)
+        public void SetUserProperty(string name, string value)
         {
             ThrowIfBroken();
-            Properties.Add(name);
+            PropertyNames.Add(name);
         }
 
         public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => SentReports.Add(reportName);

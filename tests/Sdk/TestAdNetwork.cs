@@ -25,7 +25,7 @@ internal sealed class TestAdNetwork : IAdNetwork
 
     public bool MustLoadAdsBeforeShowing => ReturnTrueOrThrow();
 
-    public bool HasAdsOfKind(AdKind kind) => ReturnTrueOrThrow() && (kind != AdKind.Rewarded || HasAdClips);
+    public bool SupportsAdKind(AdKind kind) => ReturnTrueOrThrow() && (kind != AdKind.Rewarded || HasAdClips);
 
     /// <summary>How many of the next calls that connect, load an ad or show an ad throw an exception.</summary>
     public int RemainingExceptionCount { get; set; }
@@ -38,7 +38,7 @@ internal sealed class TestAdNetwork : IAdNetwork
     public Task<bool> ConnectToNetwork(string userID) =>
         RemainingExceptionCount-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
 
-    public void DisableAutomaticRetries(AdKind kind, string unitId) => AdUnitsWithoutRetries.Add(unitId);
+    public void DisableAutomaticLoadRetries(AdKind kind, string unitId) => AdUnitsWithoutRetries.Add(unitId);
 
     public void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0)
     {

@@ -51,34 +51,34 @@ public sealed class RunningSeasonTests
             season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), isPaidTrack) != null;
     }
 
-    private const int PointsOfFirstPhase = 20,
-        PointsOfSecondPhase = 50,
-        PointsOfTask = 28;
+    private const int PointsForFirstPhase = 20,
+        PointsForSecondPhase = 50,
+        PointsFromTask = 28;
 
     [Fact]
     public void NewPointsAreAnimatedAgainAfterACrashDuringTheirAnimation()
     {
         using var season = OpenSeasonAndFillFirstPhaseWithTask();
         AssertPointsWaitForAnimation();
-        season.ScrollTaskStripToFeatures();
+        season.ScrollTaskStripToFeatureIcons();
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.RunFor(1.5f);
         season.CrashAndRestart();
         AssertPointsWaitForAnimation();
 
-        season.ScrollTaskStripToFeatures();
+        season.ScrollTaskStripToFeatureIcons();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal(PointsOfTask, season.SavedSeason.Point);
+        Assert.Equal(PointsFromTask, season.SavedSeason.Point);
         Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
         Assert.Equal(
-            $"{PointsOfTask - PointsOfFirstPhase}/{PointsOfSecondPhase}",
+            $"{PointsFromTask - PointsForFirstPhase}/{PointsForSecondPhase}",
             PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text
         );
 
         void AssertPointsWaitForAnimation()
         {
-            Assert.Equal(PointsOfTask, season.SavedSeason.Point);
-            Assert.Equal(PointsOfTask, season.SavedSeason.WaitingPopupPoint);
+            Assert.Equal(PointsFromTask, season.SavedSeason.Point);
+            Assert.Equal(PointsFromTask, season.SavedSeason.WaitingPopupPoint);
         }
     }
 
@@ -97,9 +97,9 @@ public sealed class RunningSeasonTests
         season.Tap("FreeRewardTile/ClaimButton");
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsOfTask;
+        season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsFromTask;
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { ArePointsFlyingToCompletePhase: false });
         return season;
     }
 
@@ -112,14 +112,14 @@ public sealed class RunningSeasonTests
         season.Tap("PlayButton");
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsPerTask;
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { ArePointsFlyingToCompletePhase: false });
         Assert.True(DoTaskCardsShowPoints());
 
         // One point is missing for the last reward.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
         season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = PointsPerTask);
         CompleteTask(season);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { ArePointsFlyingToCompletePhase: false });
         Assert.False(DoTaskCardsShowPoints());
         // The rewards are still unclaimed.
         season.CrashAndRestart();
@@ -144,7 +144,7 @@ public sealed class RunningSeasonTests
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
         season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases - 1);
         ClaimAllRewardsExceptOne(unclaimedPhase: 3);
         SkipAnimationsThatScrollTheTrack();
 
@@ -175,8 +175,8 @@ public sealed class RunningSeasonTests
     [Fact]
     public void AllLocksOfThePaidTrackOpenInTheSameFrame()
     {
-        using var season = OpenTrackAfterBuyingThePass();
-        var locks = PaidRewards.ConvertAll(reward => reward.LockFigure.Node);
+        using var season = BuyPassAndOpenTrack();
+        var locks = PaidRewardTiles.ConvertAll(reward => reward.LockFigure.Node);
         List<int> visibleLocksByFrame = [];
         while (visibleLocksByFrame is not [.., 0])
         {
@@ -193,16 +193,16 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TappingAPaidRewardThatIsAboutToOpenShowsNoWarningAboutMissingPoints()
     {
-        using var season = OpenTrackAfterBuyingThePass();
-        season.Game.TapNode(PaidRewards[1].RewardBackground.Node);
+        using var season = BuyPassAndOpenTrack();
+        season.Game.TapNode(PaidRewardTiles[1].RewardBackground.Node);
         Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
     }
 
     [Fact]
     public void TheClaimButtonsOfPaidRewardsGrowToFullSizeWhenTheirLocksOpen()
     {
-        using var season = OpenTrackAfterBuyingThePass();
-        var reward = PaidRewards[1];
+        using var season = BuyPassAndOpenTrack();
+        var reward = PaidRewardTiles[1];
         season.Game.RunUntil(() => !reward.LockFigure.Node.Active);
         Assert.True(reward.IsRewardClaimable);
         Assert.True(reward.ClaimButton.Node.Scale.X < 0.5f);
@@ -250,10 +250,10 @@ public sealed class RunningSeasonTests
 
     private static bool IsTrackScrolledFar() => PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.ScrollOffset.Y > 500;
 
-    private static List<SeasonPassPaidRewardTile> PaidRewards => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
+    private static List<SeasonPassPaidRewardTile> PaidRewardTiles => Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
 
     /// <summary>Opens the track half a second before the locks of the paid rewards open.</summary>
-    private static SeasonTestGame OpenTrackAfterBuyingThePass()
+    private static SeasonTestGame BuyPassAndOpenTrack()
     {
         var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
@@ -505,7 +505,7 @@ public sealed class RunningSeasonTests
     public void WithoutAPaymentStoreAllRewardsAreEarnedWhenTheLastPhaseIsFull()
     {
         using var season = new SeasonTestGame(store: false).OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
         SeasonPassCheats.AddSeasonPoints(1);
         Assert.True(season.Season.AreAllRewardsEarned);
@@ -515,7 +515,7 @@ public sealed class RunningSeasonTests
     public void WithoutAPaymentStoreAFinishedSeasonIsRemovedAfterItsRemainingRewards()
     {
         using var season = new SeasonTestGame(store: false).OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         season.Tap("ContinueButton");
         season.CloseBoardWeekPopup();
@@ -530,7 +530,7 @@ public sealed class RunningSeasonTests
         const int SurplusPoints = 5;
         using var season = new SeasonTestGame(store: false).OpenSeason();
         season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + SurplusPoints);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + SurplusPoints);
         season.Tap("SeasonPassIcon/Button");
         var popup = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!;
         var numberOfLastPhase = $"{season.Season.TrackConfig.Phases.Count}";
@@ -564,7 +564,7 @@ public sealed class RunningSeasonTests
     private static SeasonPassHomeIcon FillTrackAndFindHomeIcon(SeasonTestGame season)
     {
         season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + 5);
         season.WaitUntilRewardsHaveLanded();
         return HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
     }
@@ -575,7 +575,7 @@ public sealed class RunningSeasonTests
         using var game = new BoardWeeksTests.BoardWeekTestGame();
         HeadlessEngine.EnableFeatures("SeasonPass");
         game.Restart();
-        game.SkipIntroductions();
+        game.SkipIntroductionPopups();
         game.GoHome();
         game.OpenEventBoard();
         SeasonPassTrackPopup.OpenTrackPopup(CurrentGame.Season!);

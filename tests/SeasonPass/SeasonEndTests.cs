@@ -10,7 +10,7 @@ public sealed class SeasonEndTests
 
     private const int SeasonId = 15,
         NextSeasonId = 16;
-    private const int PointsOfThreePhases = 161;
+    private const int PointsForThreePhases = 161;
 
     // The rewards of the first three phases, besides 20 coins on the free track and a wand on the paid track.
     private const int EnergyOnFreeTrack = 20,
@@ -25,7 +25,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void DecliningTheLastChanceOfferKeepsTheFreeRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
@@ -44,7 +44,7 @@ public sealed class SeasonEndTests
     {
         const string Offer = nameof(SeasonPassLastChancePopup),
             Warning = nameof(DeclineOfferPopup);
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         season.Tap("ContinueButton");
         Assert.Equal(Offer, season.Game.PopupName);
         foreach (var nextPopup in new[] { Warning, Offer, Warning })
@@ -58,7 +58,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void QuittingInTheWarningOfTheLastChanceOfferRemovesTheSeasonAndKeepsTheFreeRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
         season.CloseTopPopup();
@@ -89,7 +89,7 @@ public sealed class SeasonEndTests
         foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases, ThreeFullPhases])
         {
             var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [.. allFreeRewards] });
-            var offered = GetAmounts(season.MissedPassRewards.GetValidRewards().CombineEqualRewards());
+            var offered = GetAmounts(season.RewardsMissedWithoutPass.GetValidRewards().CombineEqualRewards());
             season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
             var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
             Assert.Equal(offered, granted);
@@ -104,7 +104,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void BuyingTheLastChanceOfferGrantsItsRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunUntil(() => season.SavedSeason.Removed);
         Assert.Equal(energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, season.User.Energy);
@@ -114,7 +114,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void ABoughtLastChanceOfferGrantsItsRewardsAfterACrash()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunFor(0.1f);
         season.CrashAndRestart();
@@ -162,7 +162,7 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheLastChanceOfferDoesNotReopenAfterARestart()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         season.Tap("ContinueButton");
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         season.CrashAndRestart();
@@ -178,7 +178,7 @@ public sealed class SeasonEndTests
     [InlineData(true)]
     public void APassDeliveredDuringTheLastChanceOfferGrantsItsRewards(bool isDeclining)
     {
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases);
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         if (isDeclining)
@@ -198,7 +198,7 @@ public sealed class SeasonEndTests
     public void APassDeliveredAfterItsSeasonClosedUnlocksTheNextSeason()
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases, store);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsForThreePhases, store);
         DeclineLastChanceOffer();
 
         store.ReportPurchase("season_gold_pass", "t1");
@@ -237,7 +237,7 @@ public sealed class SeasonEndTests
     {
         var store = new ShopTests.ScriptedPaymentStore();
         using var season = new SeasonTestGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         BuySuperPassWhileSeasonsAreOff(season, store);
 
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
@@ -317,7 +317,7 @@ public sealed class SeasonEndTests
         const int BankPoints = 400;
         using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + BankPoints);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + BankPoints);
         MarkAllRewardsAsClaimed();
         var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
@@ -341,7 +341,7 @@ public sealed class SeasonEndTests
     public void AnOpenPassOfferClosesWhenItsSeasonEnds()
     {
         using var season = new SeasonTestGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.Tap("OfferButton");
         Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
@@ -372,7 +372,7 @@ public sealed class SeasonEndTests
         const int BankPoints = 400;
         using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + BankPoints);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + BankPoints);
         int allBankGems = season.Season.UnclaimedBankGems;
         Assert.True(allBankGems > 0);
         const int GemsNotYetGranted = 1;
@@ -406,7 +406,7 @@ public sealed class SeasonEndTests
 
         const bool Free = false,
             Paid = true;
-        var lateClaims = claims.Where(claim => claim.IsAfterSeason).ToList();
+        var lateClaims = claims.Where(claim => claim.IsGrantedAtSeasonEnd).ToList();
         Assert.Equal([Free, Paid], lateClaims.Select(claim => claim.IsPaid).Distinct());
         Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.Season));
     }
@@ -415,7 +415,7 @@ public sealed class SeasonEndTests
     {
         const int TwoMonths = 60 * SecondsPerDay;
         season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.RestartLater(TwoMonths);
     }
 
@@ -441,14 +441,14 @@ public sealed class SeasonEndTests
     public void TheIconOfAFinishedSeasonLeadsFromTheBoardToTheRemainingRewardsAtHome()
     {
         using var season = new SeasonTestGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.MinimizeWindowFor(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
         Assert.Equal(LocalizedTexts.Get("key_finished"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
-        season.ScrollTaskStripToFeatures();
+        season.ScrollTaskStripToFeatureIcons();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal("home", season.Game.ScreenName);
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
@@ -475,7 +475,7 @@ public sealed class SeasonEndTests
     private static SeasonTestGame EndSeasonByWrongClock()
     {
         var season = new SeasonTestGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        SeasonPassCheats.AddSeasonPoints(PointsForThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
@@ -491,18 +491,18 @@ public sealed class SeasonEndTests
         Assert.True(season.Season.CanGainPoints);
     }
 
-    private const int AllReminders = 6;
+    private const int SeasonReminderCount = 6;
 
     [Theory]
-    [InlineData(30, AllReminders)]
+    [InlineData(30, SeasonReminderCount)]
     [InlineData(31, 0)]
     public void SeasonRemindersAreScheduledOnlyInTheLastThirtyDays(int daysLeft, int expectedReminders)
     {
         using var season = new SeasonTestGame().OpenSeason();
         var seasonConfig = season.Season.Config;
         seasonConfig.StartTime = DateUtils.GetCurrentUnixMilliseconds();
-        seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.OneDayInMilliSeconds;
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
+        seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.MsPerDay;
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         var reminders = NotificationManager.Instance.Centre.ScheduledNotificationsById.Values;
         Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.ReminderNameJson?.Contains("Season15") == true));
     }
@@ -540,7 +540,7 @@ public sealed class SeasonEndTests
         var season = new SeasonTestGame().OpenSeason();
         if (pass != PassType.None)
             season.SavedSeason.SetPassType(pass);
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + bankPoints);
+        SeasonPassCheats.AddSeasonPoints(season.PointsForAllPhases + bankPoints);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         return season;
     }

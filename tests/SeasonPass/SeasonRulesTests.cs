@@ -3,7 +3,7 @@ namespace Tests.SeasonPassTests;
 /// <summary>How points fill a season's track, and which seasons the calendar returns.</summary>
 public class SeasonRulesTests
 {
-    private const long MsPerDay = DateUtils.OneDayInMilliSeconds;
+    private const long MsPerDay = DateUtils.MsPerDay;
 
     private const int MsPerHour = 3_600_000;
 
@@ -11,7 +11,7 @@ public class SeasonRulesTests
     private const int CurrentSeasonId = 15,
         NextSeasonId = 16;
 
-    private const int SparkSetId = 61,
+    private const int EnergySetId = 61,
         GemSetId = 62;
 
     /// <summary>The bank gives 10 gems for each 100 points after the three phases.</summary>
@@ -77,14 +77,14 @@ public class SeasonRulesTests
         Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(5));
     }
 
-    private const int PointsOfAllPhases = 100 + 150 + 200;
+    private const int PointsForAllPhases = 100 + 150 + 200;
 
     [Fact]
     public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
     {
         var track = CreateTrackWithoutBank();
-        Assert.False(track.IsBankFull(PointsOfAllPhases - 1));
-        Assert.True(track.IsBankFull(PointsOfAllPhases));
+        Assert.False(track.IsBankFull(PointsForAllPhases - 1));
+        Assert.True(track.IsBankFull(PointsForAllPhases));
     }
 
     /// <summary>The rewards of a phase can be claimed only once the next phase is reached.</summary>
@@ -93,13 +93,13 @@ public class SeasonRulesTests
     {
         const int LastPhase = 3;
         var track = CreateTrackWithoutBank();
-        Assert.Equal(LastPhase, track.GetPhaseNumberAtPoints(PointsOfAllPhases - 1));
-        Assert.Equal(LastPhase + 1, track.GetPhaseNumberAtPoints(PointsOfAllPhases));
+        Assert.Equal(LastPhase, track.GetPhaseNumberAtPoints(PointsForAllPhases - 1));
+        Assert.Equal(LastPhase + 1, track.GetPhaseNumberAtPoints(PointsForAllPhases));
     }
 
     [Fact]
     public void ATrackWithoutABankGivesNoGemsForFurtherPoints() =>
-        Assert.Equal(0, CreateTrackWithoutBank().GetBankGems(PointsOfAllPhases + 9999));
+        Assert.Equal(0, CreateTrackWithoutBank().GetBankGems(PointsForAllPhases + 9999));
 
     private static SeasonTrackConfig CreateTrackWithoutBank()
     {
@@ -229,7 +229,7 @@ public class SeasonRulesTests
     [Fact]
     public void ThePlayersSeasonContinuesIfTheNewCalendarStartsNextYear()
     {
-        var calendar = CreateCycle();
+        var calendar = CreateSeasonCycle();
         const int YearAfterTheCurrentSeason = 2027;
         calendar.AnchorYear = YearAfterTheCurrentSeason;
         AssertOnlyTheStartedSeasonContinues(calendar);
@@ -238,7 +238,7 @@ public class SeasonRulesTests
     [Fact]
     public void ThePlayersSeasonContinuesIfTheNewCalendarIsEmpty()
     {
-        var calendar = CreateCycle();
+        var calendar = CreateSeasonCycle();
         calendar.Seasons = [];
         AssertOnlyTheStartedSeasonContinues(calendar);
     }
@@ -287,12 +287,12 @@ public class SeasonRulesTests
                     },
                 ],
             },
-            CreateCycle(seasonDays),
+            CreateSeasonCycle(seasonDays),
             save,
             nowMs
         );
 
-    private static SeasonalCycleConfig CreateCycle(int seasonDays = 28) =>
+    private static SeasonalCycleConfig CreateSeasonCycle(int seasonDays = 28) =>
         new()
         {
             AnchorYear = 2025,
@@ -335,7 +335,7 @@ public class SeasonRulesTests
                 [
                     new()
                     {
-                        SetId = SparkSetId,
+                        SetId = EnergySetId,
                         Level = 1,
                         Quantity = 10,
                     },

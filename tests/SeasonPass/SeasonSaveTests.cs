@@ -13,10 +13,10 @@ public class SeasonSaveTests
 
     private Season Season => ResumeSeason(_savedSeason, _track);
 
-    private const int FreePhase = 0,
-        PaidTrack = 100;
+    private const int FreePhaseId = 0,
+        PaidRewardIdOffset = 100;
 
-    private const int PointsOfTwoPhases = 100 + 150;
+    private const int PointsForTwoPhases = 100 + 150;
 
     [Fact]
     public void ClaimableRewardsAreListedByPhaseWithTheFreePhaseLast()
@@ -24,28 +24,28 @@ public class SeasonSaveTests
         const int PointsBeforeFirstPhaseIsFull = 99;
         _savedSeason.Point = PointsBeforeFirstPhaseIsFull;
         var season = Season;
-        Assert.Equal([FreePhase], GetRewardIds(season.ClaimableRewards));
-        season.AddSeasonPoints(PointsOfTwoPhases - PointsBeforeFirstPhaseIsFull);
-        Assert.Equal([1, 2, FreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([FreePhaseId], GetRewardIds(season.ClaimableRewards));
+        season.AddSeasonPoints(PointsForTwoPhases - PointsBeforeFirstPhaseIsFull);
+        Assert.Equal([1, 2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
     }
 
     [Fact]
     public void AClaimedRewardIsNoLongerClaimable()
     {
-        _savedSeason.Point = PointsOfTwoPhases;
+        _savedSeason.Point = PointsForTwoPhases;
         var season = Season;
         _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
-        Assert.Equal([2, FreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
     }
 
     [Fact]
     public void ThePassAddsThePaidRewardsOfFullPhasesToTheClaimableRewards()
     {
-        _savedSeason.Point = PointsOfTwoPhases;
+        _savedSeason.Point = PointsForTwoPhases;
         var season = Season;
         _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
         _savedSeason.SetPassType(PassType.GoldPass);
-        Assert.Equal([PaidTrack + 1, 2, PaidTrack + 2, FreePhase], GetRewardIds(season.ClaimableRewards));
+        Assert.Equal([PaidRewardIdOffset + 1, 2, PaidRewardIdOffset + 2, FreePhaseId], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
     }
 
@@ -74,7 +74,7 @@ public class SeasonSaveTests
     [InlineData(100 + 150 + 200 + PointsInBank, 5, 10)]
     public void AConfigChangeKeepsThePointsAndThePhaseOfThePlayer(int points, int currentPhase, int pointsInPhase)
     {
-        var (_, newTrack, saved) = ResumeWithSevenfoldPhases(points);
+        var (_, newTrack, saved) = ResumeWithChangedTrack(points);
         Assert.Equal(points, saved.Point);
         Assert.Equal(currentPhase, saved.Phase);
         Assert.Equal(pointsInPhase, newTrack.GetPointsWithinPhase(points));
@@ -87,7 +87,7 @@ public class SeasonSaveTests
     [InlineData(100 + 150 + 200 + PointsInBank, 100, 100)]
     public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(int points, int sizeOfCurrentPhase, int sizeOfNextPhase)
     {
-        var (_, newTrack, saved) = ResumeWithSevenfoldPhases(points);
+        var (_, newTrack, saved) = ResumeWithChangedTrack(points);
         Assert.Equal(sizeOfCurrentPhase, newTrack.GetPhaseData(saved.Phase)!.TotalPoint);
         Assert.Equal(sizeOfNextPhase, newTrack.GetPhaseData(saved.Phase + 1)!.TotalPoint);
     }
@@ -99,7 +99,7 @@ public class SeasonSaveTests
     [InlineData(100 + 150 + 200 + PointsInBank)]
     public void RewardsEarnedBeforeAConfigChangeKeepTheirAmounts(int points)
     {
-        var (season, _, _) = ResumeWithSevenfoldPhases(points);
+        var (season, _, _) = ResumeWithChangedTrack(points);
         Assert.All(season.ClaimableRewards, reward => Assert.NotEqual(NewRewardAmount, reward.Items[0].Quantity));
     }
 
@@ -108,7 +108,7 @@ public class SeasonSaveTests
     /// <summary>
     /// In the new config, each phase takes seven times its points, there is a fourth phase of 300, and all rewards are larger.
     /// </summary>
-    private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithSevenfoldPhases(int points)
+    private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithChangedTrack(int points)
     {
         _savedSeason.Point = points;
         ResumeSeason(_savedSeason, _track);
@@ -147,15 +147,15 @@ public class SeasonSaveTests
     }
 
     // 5 + 10 + ... + 55 points fill the first eleven original phases.
-    private const int PointsOfElevenOriginalPhases = 330,
-        PointsInOlderSave = PointsOfElevenOriginalPhases + 55;
+    private const int PointsForElevenOriginalPhases = 330,
+        PointsInOlderSave = PointsForElevenOriginalPhases + 55;
 
     [Fact]
     public void AnOlderSaveKeepsItsPhaseIfItsPointsFitTheOriginalPhases()
     {
-        var newTrack = ResumeOlderSave(savedPhase: 12);
+        var newTrack = ResumeOlderSaveAndGetTrack(savedPhase: 12);
         Assert.Equal(12, _savedSeason.Phase);
-        Assert.Equal(PointsInOlderSave - PointsOfElevenOriginalPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
+        Assert.Equal(PointsInOlderSave - PointsForElevenOriginalPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
 
     [Theory]
@@ -164,7 +164,7 @@ public class SeasonSaveTests
     public void AnOlderSaveUsesTheNewPhasesIfItsPointsDoNotFitTheOriginalOnes(int savedPhase)
     {
         const int PointsOfThreeNewPhases = 300;
-        var newTrack = ResumeOlderSave(savedPhase);
+        var newTrack = ResumeOlderSaveAndGetTrack(savedPhase);
         Assert.Equal(4, _savedSeason.Phase);
         Assert.Equal(PointsInOlderSave - PointsOfThreeNewPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
@@ -173,7 +173,7 @@ public class SeasonSaveTests
     /// The saves of older versions do not contain the phases. Originally the first phase took 5 points, and each later one 5 more than the
     /// previous one.
     /// </summary>
-    private SeasonTrackConfig ResumeOlderSave(int savedPhase)
+    private SeasonTrackConfig ResumeOlderSaveAndGetTrack(int savedPhase)
     {
         const int PointsOfNewPhase = 100,
             PhaseThatHasNotBegun = 13;
@@ -207,7 +207,7 @@ public class SeasonSaveTests
     {
         _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
-        Assert.True(_savedSeason.IsRewardClaimed(FreePhase, isPaid: true));
+        Assert.True(_savedSeason.IsRewardClaimed(FreePhaseId, isPaid: true));
     }
 
     [Fact]
@@ -217,7 +217,7 @@ public class SeasonSaveTests
         _savedSeason.SetPassType(PassType.None);
         Assert.False(_savedSeason.IsPaid);
         Assert.False(_savedSeason.IsPaidSuper);
-        Assert.False(_savedSeason.IsRewardClaimed(FreePhase, isPaid: true));
+        Assert.False(_savedSeason.IsRewardClaimed(FreePhaseId, isPaid: true));
     }
 
     [Fact]

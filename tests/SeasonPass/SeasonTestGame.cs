@@ -16,7 +16,7 @@ public sealed class SeasonTestGame : IDisposable
         Game = new HeadlessGame(isDeveloper: store);
         HeadlessEngine.EnableFeatures("SeasonPass");
         Game.StartAtBeginningOfLevel(9);
-        Game.SkipIntroductions();
+        Game.SkipIntroductionPopups();
         Game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
     }
 
@@ -25,7 +25,7 @@ public sealed class SeasonTestGame : IDisposable
     public Season Season => CurrentGame.Season!;
     public SavedSeasonEntity SavedSeason => User.SeasonPassEntity.FindSavedSeason(SeasonId)!;
 
-    public int PointsOfAllPhases => Season.TrackConfig.GetTotalTrackPoints();
+    public int PointsForAllPhases => Season.TrackConfig.GetTotalTrackPoints();
 
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
@@ -55,14 +55,14 @@ public sealed class SeasonTestGame : IDisposable
             Tap("HomeButton");
     }
 
-    public void Tap(string place)
+    public void Tap(string target)
     {
-        Game.Tap(place);
+        Game.Tap(target);
         WaitUntilRewardsHaveLanded();
     }
 
     /// <summary>Scrolls past the customers to the icons of the features.</summary>
-    public void ScrollTaskStripToFeatures()
+    public void ScrollTaskStripToFeatureIcons()
     {
         Game.Drag("px:1000,660", "px:100,660");
         Game.RunFor(1);
@@ -101,7 +101,7 @@ public sealed class SeasonTestGame : IDisposable
 
     public void CrashAndRestart()
     {
-        Game.SaveAndCrash();
+        Game.SaveCrashAndRestart();
         WaitUntilRewardsHaveLanded();
     }
 }

@@ -52,9 +52,9 @@ public sealed class SeasonTutorialTests : IDisposable
             )
         );
         _game.Tap("HomeButton");
-        _game.RunUntil(() => _game.OpenStepNumber != NoStep || PopupManager.IsAnyPopupActive());
+        _game.RunUntil(() => _game.ActiveStepNumber != NoStep || PopupManager.IsAnyPopupActive());
         Assert.Equal("none", _game.PopupName);
-        Assert.Equal(SeasonTutorialStepIds[0], _game.OpenStepNumber);
+        Assert.Equal(SeasonTutorialStepIds[0], _game.ActiveStepNumber);
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class SeasonTutorialTests : IDisposable
             if (_game.ScreenName == "board")
                 _game.Tap("HomeButton");
             _game.RunFor(3);
-            if (_game.OpenStepNumber == NoStep && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
+            if (_game.ActiveStepNumber == NoStep && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
                 _game.Tap("SeasonPassIcon/Button");
         }
     }
@@ -103,7 +103,7 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
         _game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd);
         _game.RunFor(2);
-        Assert.Equal(NoStep, _game.OpenStepNumber);
+        Assert.Equal(NoStep, _game.ActiveStepNumber);
         Assert.True(AreAllStepsCompleted());
     }
 

@@ -47,7 +47,7 @@ public sealed class OpenShopTests
     public void DailyBundlesChangeAtMidnightInTheOpenShop()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        game.TapInOrder("ShopButton", "BundlesTab");
+        game.TapEach("ShopButton", "BundlesTab");
         var pricesBefore = ReadPrices();
 
         const int OneDay = 86_400;

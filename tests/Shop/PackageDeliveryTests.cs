@@ -35,7 +35,7 @@ public class PackageDeliveryTests
         var pendingPurchase = PendingPurchase.CreatePendingPurchase(package, new(product));
         var owned = GetOwnedAmounts(game);
         // If the offer has changed since the tap, its free gifts are granted with the package.
-        var bought = package.IsOfferUnchanged(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
+        var bought = package.IsOfferUnchangedSince(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.RunFor(secondsUntilCrash);

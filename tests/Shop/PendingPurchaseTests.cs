@@ -227,12 +227,15 @@ public sealed class PendingPurchaseTests
     }
 
     /// <summary>Adds the contents of the package to what the player has.</summary>
-    private static (int Gems, int Energy, int Boosters, int Slots, int Items) GetOwnedAmounts(ShopTestGame game, PackageContents bought) =>
+    private static (int Gems, int Energy, int Boosters, int Slots, int Items) GetOwnedAmounts(
+        ShopTestGame game,
+        PackageContents addedContents
+    ) =>
         (
-            game.User.Gem + bought.Gems,
-            game.User.Energy + bought.Energy,
-            game.User.Boosters.Sum(booster => booster.BoosterCount) + bought.Boosters.Sum(booster => booster.Amount),
-            game.Master.PlayerSave.Inventory.InventorySize + bought.Slots,
-            game.User.ActiveRewards.Count + bought.Items.Sum(item => item.Amount)
+            game.User.Gem + addedContents.Gems,
+            game.User.Energy + addedContents.Energy,
+            game.User.Boosters.Sum(booster => booster.BoosterCount) + addedContents.Boosters.Sum(booster => booster.Amount),
+            game.Master.PlayerSave.Inventory.InventorySize + addedContents.Slots,
+            game.User.ActiveRewards.Count + addedContents.Items.Sum(item => item.Amount)
         );
 }

@@ -36,7 +36,7 @@ public class PurchaseTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
         var normalLayer = Sorting.GetLayerAndOrder(gems);
-        game.TapInOrder("ShopButton", "GemsTab", SmallestGemPackButton);
+        game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
         Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -50,7 +50,7 @@ public class PurchaseTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var gems = TopBarController.CurrentTopBar!.GemPanel;
         var normalLayer = Sorting.GetLayerAndOrder(gems);
-        game.TapInOrder("EnergyPanel");
+        game.TapEach("EnergyPanel");
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none");
         Assert.NotEqual(normalLayer, Sorting.GetLayerAndOrder(gems));
@@ -63,7 +63,7 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         // The energy popup would open again when the shop closes.
-        game.TapInOrder("EnergyPanel", "GemPanel");
+        game.TapEach("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
         ShopUIController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
         game.ConfirmPurchase();
@@ -76,7 +76,7 @@ public class PurchaseTests
     public void ShopShowsNoPricesInMoneyWithoutAPaymentStore()
     {
         using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
         Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
         Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
@@ -87,7 +87,7 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
@@ -95,10 +95,10 @@ public class PurchaseTests
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
-        Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
+        Assert.Equal(ShopTestGame.InitialGems, game.User.Gem);
         Assert.False(game.Master.PlayerSave.Meta.HasAnyPurchase());
 
-        game.TapInOrder("ContinueButton");
+        game.TapEach("ContinueButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
@@ -107,12 +107,12 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         var resumed = new RecordedBusEvents<ScreenEvents.ResumeBubbleCountdowns>();
-        BuyMissingGemsForEnergy(game);
+        BuyGemsForEnergyRefill(game);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         Assert.Equal(ShopTestGame.GemsInSmallestPack, game.User.Gem);
         Assert.Equal(0, game.DisplayedGems);
 
-        game.TapInOrder("ContinueButton");
+        game.TapEach("ContinueButton");
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         Assert.Equal(ShopTestGame.GemsInSmallestPack, game.DisplayedGems);
         Assert.Single(resumed);
@@ -124,7 +124,7 @@ public class PurchaseTests
         const int PriceInCents = 199;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
-        BuyMissingGemsForEnergy(game);
+        BuyGemsForEnergyRefill(game);
         var report = Assert.Single(reports);
         Assert.Equal("auto_gameplay_gem_hud", report.Reason);
         Assert.Equal($"{PriceInCents}", report.PriceInCents);
@@ -137,9 +137,9 @@ public class PurchaseTests
         Assert.InRange(DateUtils.GetCurrentUnixMilliseconds() - savedPurchase.PurchaseTime, 0, TwentySeconds);
     }
 
-    private static void BuyMissingGemsForEnergy(ShopTestGame game)
+    private static void BuyGemsForEnergyRefill(ShopTestGame game)
     {
-        game.TapInOrder("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
+        game.TapEach("EnergyPanel", "GemRefillButton", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
     }
@@ -185,7 +185,7 @@ public class PurchaseTests
         using var game = new ShopTestGame { ExpectedErrorText = "cut" };
         var store = UsePaymentStore(new());
         game.Start();
-        store.ThrownException = new IOException("cut");
+        store.ExceptionToThrow = new IOException("cut");
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(
@@ -200,9 +200,9 @@ public class PurchaseTests
     public void ShopShowsTheUnlockLevelsOfLockedSections()
     {
         using var game = new ShopTestGame();
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.StartAtLevel(2);
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         Assert.Equal(
             ["Daily Supplies: Opens at level 3", "Hot Deals: Opens at level 3", "Daily Bundles: Opens at level 4"],
             Node.Root.GetComponentsInChildren<LockedShopSection>()
@@ -213,14 +213,14 @@ public class PurchaseTests
     [Fact]
     public void CancellingAPurchaseInTheDemoStoreChangesNothing()
     {
-        using var game = StartWithDemoStoreOffline();
+        using var game = StartOfflineWithDemoStore();
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
         AssertNothingIsBoughtAfter(() => game.Tap("PaymentStoreDialog/LeaveButton"));
         AssertNothingIsBoughtAfter(() => game.PressKey(Key.Escape));
 
         void AssertNothingIsBoughtAfter(Action cancel)
         {
-            game.TapInOrder("ShopButton", "GemsTab", SmallestGemPackButton);
+            game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
             // By now the loading popup below could be closed, but the input must only reach the dialog.
             game.RunFor(12);
@@ -234,10 +234,10 @@ public class PurchaseTests
                 Localizer.GetText("key_purchasecanceled"),
                 PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
             );
-            game.TapInOrder("ContinueButton");
+            game.TapEach("ContinueButton");
             game.PressEscape();
             Assert.Equal("none", game.PopupName);
-            Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
+            Assert.Equal(ShopTestGame.InitialGems, game.User.Gem);
             Assert.False(finishedPurchases[^1].IsSuccess);
         }
     }
@@ -245,23 +245,23 @@ public class PurchaseTests
     [Fact]
     public void DemoStoreSellsGemsOffline()
     {
-        using var game = StartWithDemoStoreOffline();
+        using var game = StartOfflineWithDemoStore();
         for (int purchase = 1; purchase <= 2; purchase++)
         {
-            game.TapInOrder("ShopButton", "GemsTab", SmallestGemPackButton);
+            game.TapEach("ShopButton", "GemsTab", SmallestGemPackButton);
             game.ConfirmPurchase();
             game.WaitForPopup(nameof(PurchaseCompletePopup));
-            game.TapInOrder("ContinueButton");
-            int expectedGems = ShopTestGame.StartGems + purchase * ShopTestGame.GemsInSmallestPack;
+            game.TapEach("ContinueButton");
+            int expectedGems = ShopTestGame.InitialGems + purchase * ShopTestGame.GemsInSmallestPack;
             Assert.Equal(expectedGems, game.User.Gem);
             Assert.Equal(expectedGems, game.DisplayedGems);
         }
     }
 
-    private static ShopTestGame StartWithDemoStoreOffline()
+    private static ShopTestGame StartOfflineWithDemoStore()
     {
         var game = new ShopTestGame();
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.StartAtLevel(2);
         Device.IsOnline = false;
         return game;
@@ -300,7 +300,7 @@ public class PurchaseTests
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(ShopTestGame.InitialGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
         Assert.Contains(Directory.GetFiles(game.DataFolder, "*", SearchOption.AllDirectories), file =>
             File.ReadAllText(file) == DamagedText
         );
@@ -319,7 +319,7 @@ public class PurchaseTests
             Rng.SetSeed(SameSeedForEachPurchase);
             game.ConfirmPurchase();
             game.RunFor(3);
-            Assert.Equal(ShopTestGame.StartGems + purchase * ShopTestGame.GemsInSmallestPack, game.User.Gem);
+            Assert.Equal(ShopTestGame.InitialGems + purchase * ShopTestGame.GemsInSmallestPack, game.User.Gem);
             game.PressEscape();
         }
     }
@@ -363,21 +363,21 @@ public class PurchaseTests
 
     private const int GemsInSecondPack = 220;
 
-    private static readonly StoreOrder FirstPack = new(ShopTestGame.SmallestGemPackId, "a"),
-        SecondPack = new("gems_2_25discount_3.49", "b"),
-        UnknownProduct = new("tiara", "c");
+    private static readonly StoreOrder FirstPackOrder = new(ShopTestGame.SmallestGemPackId, "a"),
+        SecondPackOrder = new("gems_2_25discount_3.49", "b"),
+        UnknownProductOrder = new("tiara", "c");
 
     [Fact]
     public void PurchasesFromBeforeTheStartAreGrantedUnlessTheirProductIsUnknown()
     {
         using var game = new ShopTestGame();
-        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPack, UnknownProduct, SecondPack] });
+        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPackOrder, UnknownProductOrder, SecondPackOrder] });
         game.Start().RunFor(2);
-        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack, game.User.Gem);
-        Assert.Equal([FirstPack, SecondPack], store.ConfirmedOrders);
+        Assert.Equal(ShopTestGame.InitialGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack, game.User.Gem);
+        Assert.Equal([FirstPackOrder, SecondPackOrder], store.ConfirmedOrders);
 
         const string ContinueButtonOfEitherPopup = "px:560,1700";
-        game.TapInOrder(ContinueButtonOfEitherPopup, ContinueButtonOfEitherPopup);
+        game.TapEach(ContinueButtonOfEitherPopup, ContinueButtonOfEitherPopup);
         Assert.Equal("none", game.PopupName);
         Assert.Equal(game.User.Gem, game.DisplayedGems);
     }
@@ -386,12 +386,12 @@ public class PurchaseTests
     public void GrantedPurchasesThatTheStoreReportsAgainAtTheNextStartAreNotGrantedAgain()
     {
         using var game = new ShopTestGame();
-        UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPack, SecondPack] });
+        UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPackOrder, SecondPackOrder] });
         game.Start().RunFor(2);
         game.Close();
-        UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPack, SecondPack] });
+        UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPackOrder, SecondPackOrder] });
         game.Start().RunFor(2);
-        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack, game.User.Gem);
+        Assert.Equal(ShopTestGame.InitialGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack, game.User.Gem);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -400,9 +400,9 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
-        using var receiver = new ThrowingReceiver<PurchaseEvents.PurchaseFinished>();
+        using var receiver = new ThrowingEventReceiver<PurchaseEvents.PurchaseFinished>();
         game.ExpectedErrorText = "a test";
-        game.TapInOrder("GemPanel/Pill", SmallestGemPackButton);
+        game.TapEach("GemPanel/Pill", SmallestGemPackButton);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(ShopTestGame.SmallestGemPackId, Assert.Single(reports).PackageID);
@@ -426,7 +426,7 @@ public class PurchaseTests
             UsePaymentStore(store);
             game.FrameCompleted = game.LoggedErrors.Clear;
             game.Start();
-            using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingReceiver<>).MakeGenericType(eventType))!)
+            using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingEventReceiver<>).MakeGenericType(eventType))!)
                 game.RunFor(2);
             // The bundle also has a pink chest.
             const int GemsInBundle = 210,
@@ -484,12 +484,12 @@ public class PurchaseTests
             [$"{Gems}", $"{Energy}", "x2", "", "x2", ""],
             shownRewards.GetComponentsInChildren<RewardView>().Select(reward => reward.AmountText.Text)
         );
-        game.TapInOrder("ContinueButton");
+        game.TapEach("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(boostersBefore, (booster, count) => booster.BoosterCount - count));
         Assert.Equal(2, game.CountWonItems(new(MakeupSetId, 3)));
         Assert.Equal(1, game.CountWonItems(new(HairSetId, 4)));
-        Assert.Equal(ShopTestGame.StartGems + Gems, game.DisplayedGems);
+        Assert.Equal(ShopTestGame.InitialGems + Gems, game.DisplayedGems);
         const int StartEnergy = 100;
         Assert.Equal(StartEnergy + Energy, game.User.Energy);
         Assert.Equal($"{StartEnergy + Energy}", TopBarController.CurrentTopBar!.EnergyText.Text);
@@ -506,14 +506,14 @@ public class PurchaseTests
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         game.RunFor(1);
-        game.TapInOrder("RestorePurchaseButton");
+        game.TapEach("RestorePurchaseButton");
         game.RunFor(1);
         AssertOnlyAdsHaveEnded();
 
         void AssertOnlyAdsHaveEnded()
         {
             Assert.True(game.User.NoAds);
-            Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
+            Assert.Equal(ShopTestGame.InitialGems, game.User.Gem);
             Assert.Equal("none", game.PopupName);
         }
     }
@@ -532,7 +532,7 @@ public class PurchaseTests
             GameReactionRecorder.PerformActionAndGetReactions(game, () => game.Tap("RestorePurchaseButton"))
         );
         game.PressEscape();
-        game.TapInOrder("ShopButton", "GemsTab");
+        game.TapEach("ShopButton", "GemsTab");
         Assert.Contains(
             Localizer.GetText("key_no_internet"),
             GameReactionRecorder.PerformActionAndGetReactions(game, () => game.Tap(SmallestGemPackButton))
@@ -561,14 +561,14 @@ public class PurchaseTests
         store.ReportFailure(product, PurchaseFailureReason.DuplicateTransaction);
         game.WaitForPopup(nameof(PurchaseFailPopup));
         Assert.Equal(removesAds, game.User.NoAds);
-        Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
+        Assert.Equal(ShopTestGame.InitialGems, game.User.Gem);
     }
 
     [Fact]
     public void ProductUnknownToTheStoreCannotBeBought()
     {
         using var game = new ShopTestGame();
-        var store = UsePaymentStore(new() { ShouldRefuseProductRequest = _ => true });
+        var store = UsePaymentStore(new() { ShouldRefuseNthProductRequest = _ => true });
         game.Start();
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.WaitForPopup(nameof(PurchaseFailPopup));
@@ -588,7 +588,7 @@ public class PurchaseTests
             Localizer.GetText("key_purchase_waits_description"),
             PopupManager.FindActivePopup<PurchaseFailPopup>()!.DescriptionText.Text
         );
-        game.TapInOrder("ContinueButton");
+        game.TapEach("ContinueButton");
         game.RunFor(10);
         Assert.Equal("none", game.PopupName);
         Assert.Single(store.ConfirmedOrders);
@@ -642,7 +642,7 @@ public class PurchaseTests
         game.Master.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
-        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
+        Assert.Equal(ShopTestGame.InitialGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
 
@@ -683,7 +683,7 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame();
         var store = UsePaymentStore(
-            new() { ConnectResponse = Task.FromResult(false), ShouldRefuseProductRequest = attempt => attempt is 2 or 3 or 4 or 6 }
+            new() { ConnectResponse = Task.FromResult(false), ShouldRefuseNthProductRequest = attempt => attempt is 2 or 3 or 4 or 6 }
         );
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
@@ -731,7 +731,7 @@ public class PurchaseTests
 
         string StartAndReadPrice(bool storeReturnsPrices)
         {
-            UsePaymentStore(new() { ShouldRefuseProductRequest = _ => !storeReturnsPrices });
+            UsePaymentStore(new() { ShouldRefuseNthProductRequest = _ => !storeReturnsPrices });
             game.Start();
             return ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText();
         }
@@ -768,10 +768,10 @@ public class PurchaseTests
         return store;
     }
 
-    private sealed class ThrowingReceiver<T> : IEventReceiver<T>, IDisposable
+    private sealed class ThrowingEventReceiver<T> : IEventReceiver<T>, IDisposable
         where T : struct, IEvent
     {
-        public ThrowingReceiver() => EventBus<T>.Register(this);
+        public ThrowingEventReceiver() => EventBus<T>.Register(this);
 
         public void Dispose() => EventBus<T>.Unregister(this);
 

@@ -2,14 +2,14 @@ namespace Tests.ShopTests;
 
 public class RaisedUnlockLevelTests
 {
-    private const int LevelWithBothFeatures = 9,
-        LevelWithoutThem = 2;
+    private const int PlayerLevelAfterUnlocks = 9,
+        PlayerLevelBeforeUnlocks = 2;
 
     [Fact]
     public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater()
     {
         using var game = new HeadlessGame();
-        game.StartAtLevel(LevelWithBothFeatures);
+        game.StartAtLevel(PlayerLevelAfterUnlocks);
         // The saved field calls the prize wheel "jackpot".
         game.User.SeenDailyJackpotBefore = true;
         RestartBelowUnlockLevels(game);
@@ -21,7 +21,7 @@ public class RaisedUnlockLevelTests
     public void PrizeWheelAndDailySuppliesAreLockedBelowTheirLevelIfThePlayerHasNeverSeenThem()
     {
         using var game = new HeadlessGame();
-        game.StartAtLevel(LevelWithBothFeatures);
+        game.StartAtLevel(PlayerLevelAfterUnlocks);
         ForgetThatPlayerHasSeenThem();
         RestartBelowUnlockLevels(game);
         Assert.Null(PrizeWheelHandler.Current!.GetNextSpin());
@@ -37,7 +37,7 @@ public class RaisedUnlockLevelTests
     /// <summary>An update may raise the unlock levels. Lowering the player's level has the same effect.</summary>
     private static void RestartBelowUnlockLevels(HeadlessGame game)
     {
-        game.User.Level = LevelWithoutThem;
+        game.User.Level = PlayerLevelBeforeUnlocks;
         game.Restart();
     }
 }

@@ -10,9 +10,9 @@ public sealed class RepeatedPurchaseTests : IDisposable
         SecondsPerMonth = 30 * SecondsPerDay;
 
     /// <summary>Free gifts follow each paid step of the endless treasure.</summary>
-    private const int FirstPaidStepIndex = 3,
-        SecondPaidStepIndex = 6,
-        ThirdPaidStepIndex = 9;
+    private const int FirstPaidTreasureStep = 3,
+        SecondPaidTreasureStep = 6,
+        ThirdPaidTreasureStep = 9;
 
     private readonly ShopTestGame _game = new();
     private readonly ScriptedPaymentStore _store = new();
@@ -45,7 +45,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         void MakeAllPackagesAvailable()
         {
             SafeCheats.FillSafe(70);
-            _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
+            _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
             if (product.EndsWith("treat"))
                 _game.CallCheat("ShowOffer", $"offer={product}");
             _game.CloseAllPopups();
@@ -74,15 +74,15 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void LatePaymentOfAnEarlierTreasureStepKeepsTheGiftsOfALaterStep(bool isOldSave)
     {
         StartWithFeatures("EndlessTreasure");
-        _game.User.EndlessTreasureIndex = FirstPaidStepIndex;
+        _game.User.EndlessTreasureIndex = FirstPaidTreasureStep;
         var latePurchase = StartPurchase("endless_1");
         _store.ReportFailure("endless_1", PurchaseFailureReason.Unknown);
 
         // The player has bought the next paid step, whose gifts are still unclaimed.
-        _game.User.EndlessTreasureIndex = SecondPaidStepIndex;
+        _game.User.EndlessTreasureIndex = SecondPaidTreasureStep;
         _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
         _game.CloseAllPopups();
-        var gifts = DescribeNextTreasureGifts();
+        var gifts = DescribeNextTreasureSteps();
         if (isOldSave)
         {
             _game.User.EndlessTreasureBought = 0;
@@ -93,21 +93,21 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.CloseAllPopups();
         Restart();
         Assert.Equal(2, _store.ConfirmedOrders.Count);
-        Assert.Equal(gifts, DescribeNextTreasureGifts());
+        Assert.Equal(gifts, DescribeNextTreasureSteps());
     }
 
     /// <param name="isOldSave">Saves of older versions contain only the position, not the gifts.</param>
     [Theory]
-    [InlineData("endless_2", SecondPaidStepIndex, false)]
-    [InlineData("endless_3", ThirdPaidStepIndex, false)]
-    [InlineData("endless_3", ThirdPaidStepIndex, true)]
+    [InlineData("endless_2", SecondPaidTreasureStep, false)]
+    [InlineData("endless_3", ThirdPaidTreasureStep, false)]
+    [InlineData("endless_3", ThirdPaidTreasureStep, true)]
     public void GiftsOfABoughtTreasureStepStayIfAnUpdateRemovesTheStep(string product, int position, bool isOldSave)
     {
         StartWithFeatures("EndlessTreasure");
-        BuyStep("endless_1", FirstPaidStepIndex);
+        BuyStep("endless_1", FirstPaidTreasureStep);
         ClaimGifts();
         BuyStep(product, position);
-        var gifts = DescribeNextTreasureGifts();
+        var gifts = DescribeNextTreasureSteps();
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
 
@@ -115,7 +115,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         RemoveProductFromCatalogue();
         Restart();
         Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));
-        Assert.Equal(gifts, DescribeNextTreasureGifts());
+        Assert.Equal(gifts, DescribeNextTreasureSteps());
 
         void BuyStep(string productOfStep, int positionOfStep)
         {
@@ -145,7 +145,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         StartWithFeatures("EndlessTreasure");
         var secondsToNextPeriod = (EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         RestartLater(secondsToNextPeriod + SecondsPerHour);
-        _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
+        _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
         var purchase = StartPurchase("endless_1");
         var ownedBefore = GetOwnedAmounts(purchase.ContentsIncludingGifts);
         _store.ReportPurchase("endless_1", "t1", purchase.Number);
@@ -167,7 +167,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void PaidPackageIsGrantedEvenIfItIsNoLongerSold(string product)
     {
         StartWithFeatures("EndlessTreasure");
-        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
+        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidTreasureStep;
         var purchase = StartPurchase(product);
         var ownedBefore = GetOwnedAmounts(new());
         _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
@@ -220,15 +220,18 @@ public sealed class RepeatedPurchaseTests : IDisposable
         }
     }
 
-    private static string DescribeNextTreasureGifts() =>
-        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStepAfterCurrentStep(ahead)!.Id));
+    private static string DescribeNextTreasureSteps() =>
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetUpcomingStep(ahead)!.Id));
 
-    private static (int, int, int, int) AddPackageContents((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
+    private static (int, int, int, int) AddPackageContents(
+        (int Gems, int Energy, int Boosters, int Items) amounts,
+        PackageContents contents
+    ) =>
         (
-            sum.Gems + paid.Gems,
-            sum.Energy + paid.Energy,
-            sum.Boosters + paid.Boosters.Sum(booster => booster.Amount),
-            sum.Items + paid.Items.Sum(item => item.Amount)
+            amounts.Gems + contents.Gems,
+            amounts.Energy + contents.Energy,
+            amounts.Boosters + contents.Boosters.Sum(booster => booster.Amount),
+            amounts.Items + contents.Items.Sum(item => item.Amount)
         );
 
     /// <param name="package">Only its items are counted among the won items.</param>

@@ -20,14 +20,14 @@ public sealed class ScriptedPaymentStore : IPaymentStore
         remove => _purchaseFailedHandlers = null;
     }
 
-    public bool CanTakePayments => ReturnTrueOrThrow();
-    public bool IsReachable => ReturnTrueOrThrow() && Device.IsOnline;
+    public bool CanTakePayments => SucceedOrThrow();
+    public bool IsReachable => SucceedOrThrow() && Device.IsOnline;
 
     /// <summary>All calls of the store throw this exception, even its creation. Null if the store works.</summary>
-    public Exception? ThrownException { get; set; }
+    public Exception? ExceptionToThrow { get; set; }
 
     /// <summary>True if the returned tasks fail later, instead of the call itself.</summary>
-    public bool ThrowsInsideTasks { get; init; }
+    public bool ThrowsAsynchronously { get; init; }
 
     public List<StoreOrder> PurchasesReportedOnConnect { get; init; } = [];
 
@@ -35,7 +35,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     public Task<bool> ConnectResponse { get; set; } = Task.FromResult(true);
 
     /// <summary>Returns whether the nth request for products fails.</summary>
-    public Predicate<int> ShouldRefuseProductRequest { get; init; } = _ => false;
+    public Predicate<int> ShouldRefuseNthProductRequest { get; init; } = _ => false;
 
     /// <summary>If null, the store has every product.</summary>
     public Task<List<StoreProduct>?>? ProductsResponse { get; set; }
@@ -44,7 +44,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
 
     public string? LastPendingPurchaseNumber { get; private set; }
 
-    public IPaymentStore Create() => ThrowsInsideTasks || ReturnTrueOrThrow() ? this : null!;
+    public IPaymentStore GetSelfOrThrow() => ThrowsAsynchronously || SucceedOrThrow() ? this : null!;
 
     public void ReportPurchase(string product, string transaction, string? pendingPurchaseNumber = null)
     {
@@ -66,7 +66,7 @@ public sealed class ScriptedPaymentStore : IPaymentStore
         return RespondOrThrow(
             ProductsResponse
                 ?? Task.FromResult<List<StoreProduct>?>(
-                    ShouldRefuseProductRequest(ProductRequests.Count)
+                    ShouldRefuseNthProductRequest(ProductRequests.Count)
                         ? null
                         : [.. products.Select(each => new StoreProduct(each.ID, "2,29 €"))]
                 )
@@ -78,29 +78,29 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     public void Purchase(string productID, string? pendingPurchaseNumber)
     {
         LastPendingPurchaseNumber = pendingPurchaseNumber;
-        ReturnTrueOrThrow();
+        SucceedOrThrow();
     }
 
     public void ConfirmOrder(StoreOrder order)
     {
-        ReturnTrueOrThrow();
+        SucceedOrThrow();
         ConfirmedOrders.Add(order);
         _unconfirmedOrders.Remove(order);
     }
 
-    private bool ReturnTrueOrThrow() => ThrownException == null ? true : throw ThrownException;
+    private bool SucceedOrThrow() => ExceptionToThrow == null ? true : throw ExceptionToThrow;
 
     private async Task<T> ThrowAfterDelay<T>()
     {
         await Async.Delay(0.2f);
-        throw ThrownException!;
+        throw ExceptionToThrow!;
     }
 
     private Task<T> RespondOrThrow<T>(Task<T> response)
     {
-        if (ThrownException != null && ThrowsInsideTasks)
+        if (ExceptionToThrow != null && ThrowsAsynchronously)
             return ThrowAfterDelay<T>();
-        ReturnTrueOrThrow();
+        SucceedOrThrow();
         return response;
     }
 }

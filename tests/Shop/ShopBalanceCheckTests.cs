@@ -17,7 +17,7 @@ public sealed class ShopBalanceCheckTests
     )]
     public void CheckReportsShopConfigEntriesWithoutEffect(string configLists, string expectedError)
     {
-        Assert.Contains(expectedError, Assert.Single(FindIneffectiveEntries(configLists)));
+        Assert.Contains(expectedError, Assert.Single(FindPackageValuesWithoutEffect(configLists)));
     }
 
     /// <summary>Entries for the same package have an effect if they set different values of it.</summary>
@@ -31,10 +31,10 @@ public sealed class ShopBalanceCheckTests
     [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]")]
     public void CheckAcceptsShopConfigEntriesThatSetDifferentValues(string configLists)
     {
-        Assert.Empty(FindIneffectiveEntries(configLists));
+        Assert.Empty(FindPackageValuesWithoutEffect(configLists));
     }
 
-    private static List<string> FindIneffectiveEntries(string configLists)
+    private static List<string> FindPackageValuesWithoutEffect(string configLists)
     {
         using var content = new ContentFolderCopy();
         content.WriteFile(

@@ -16,7 +16,7 @@ public class ShopOfferTests
     private const long StockPeriodMs = 100;
 
     /// <summary>The tier of the first daily bundles if no earlier purchase raises it.</summary>
-    private const int LowestFirstDailyBundleTier = 3;
+    private const int LowestPriceTierWithoutPurchases = 3;
 
     private const string LastVersionWithOldShop = "2.0.5";
 
@@ -101,7 +101,7 @@ public class ShopOfferTests
             game.Master.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         Assert.False(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
-        game.TapInOrder("PlayButton");
+        game.TapEach("PlayButton");
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         int gemsBefore = game.User.Gem;
         game.Tap("PackageOfferPopup/PurchaseButton");
@@ -135,7 +135,7 @@ public class ShopOfferTests
         const string OriginOfOpenedShop = "shop_icon",
             OriginOfReopenedShop = "gem_hud_board";
         Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: true)));
-        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
+        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, RequiredGems: 500)));
         Assert.Equal(OriginOfReopenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
 
         string GetReportedOrigin(ShopOpenReason reason)
@@ -157,7 +157,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame().StartAtLevel(9);
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        game.TapInOrder("ShopButton");
+        game.TapEach("ShopButton");
         var page = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
         foreach (float position in scrollPositions)
         {
@@ -192,7 +192,7 @@ public class ShopOfferTests
 
     /// <summary>The old shop saved its purchases without a version.</summary>
     [Theory]
-    [InlineData(null, 799, LowestFirstDailyBundleTier)]
+    [InlineData(null, 799, LowestPriceTierWithoutPurchases)]
     [InlineData("", 800, 4)]
     [InlineData(null, 1299, 4)]
     [InlineData(null, 1300, 5)]
@@ -201,27 +201,30 @@ public class ShopOfferTests
         string? emptyVersion,
         int priceCents,
         int expectedTier
-    ) => Assert.Equal(expectedTier, GetFirstDailyBundleTier(LastVersionWithOldShop, emptyVersion, priceCents));
+    ) => Assert.Equal(expectedTier, GetLowestDailyBundlePriceTier(LastVersionWithOldShop, emptyVersion, priceCents));
 
     [Fact]
     public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheFirstDailyBundleTier() =>
         Assert.Equal(
-            LowestFirstDailyBundleTier,
-            GetFirstDailyBundleTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCents: 2500)
+            LowestPriceTierWithoutPurchases,
+            GetLowestDailyBundlePriceTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCents: 2500)
         );
 
     [Fact]
     public void PurchaseDoesNotRaiseTheFirstDailyBundleTierOfAPlayerWhoStartedWithTheNewShop() =>
-        Assert.Equal(LowestFirstDailyBundleTier, GetFirstDailyBundleTier(installVersion: "2.0.6", purchaseVersion: null, priceCents: 2500));
+        Assert.Equal(
+            LowestPriceTierWithoutPurchases,
+            GetLowestDailyBundlePriceTier(installVersion: "2.0.6", purchaseVersion: null, priceCents: 2500)
+        );
 
-    private static int GetFirstDailyBundleTier(string installVersion, string? purchaseVersion, int priceCents)
+    private static int GetLowestDailyBundlePriceTier(string installVersion, string? purchaseVersion, int priceCents)
     {
         using var game = new ShopTestGame();
         game.Start();
         game.Master.PlayerSave.InstallVersion = installVersion;
         var meta = game.Master.PlayerSave.Meta;
         meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCents, PurchaseVersion = purchaseVersion }];
-        return meta.GetFirstDailyBundleTier();
+        return meta.GetLowestDailyBundlePriceTier();
     }
 
     /// <summary>Package 1 has the variants 10, 11 and 12.</summary>
@@ -568,20 +571,20 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         Assert.Contains("2", ReadPacksLeft());
-        game.TapInOrder("EnergyPanel", "EnergyPack/PurchaseButton");
+        game.TapEach("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         Assert.Contains("1", ReadPacksLeft());
-        game.TapInOrder("EnergyPanel", "EnergyPopup/CloseButton");
+        game.TapEach("EnergyPanel", "EnergyPopup/CloseButton");
         Assert.Equal("none", game.PopupName);
-        game.TapInOrder("EnergyPanel", "EnergyPack/PurchaseButton");
+        game.TapEach("EnergyPanel", "EnergyPack/PurchaseButton");
         CompletePurchase();
         const int StartEnergy = 100,
             EnergyOfPack = 400,
             GemsOfPack = 40;
         Assert.Equal(StartEnergy + 2 * EnergyOfPack, game.User.Energy);
-        Assert.Equal(ShopTestGame.StartGems + 2 * GemsOfPack, game.DisplayedGems);
+        Assert.Equal(ShopTestGame.InitialGems + 2 * GemsOfPack, game.DisplayedGems);
 
-        game.TapInOrder("EnergyPanel");
+        game.TapEach("EnergyPanel");
         Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
         game.PressEscape();
         Assert.Equal("none", game.PopupName);
@@ -606,7 +609,7 @@ public class ShopOfferTests
         {
             game.ConfirmPurchase();
             game.WaitForPopup(nameof(PurchaseCompletePopup));
-            game.TapInOrder("ContinueButton");
+            game.TapEach("ContinueButton");
         }
     }
 
@@ -629,7 +632,7 @@ public class ShopOfferTests
 
         string FindOfferForMissingGems(int missingGems)
         {
-            ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: missingGems));
+            ShopPopup.Open(new(IsOpenedByPlayer: false, RequiredGems: missingGems));
             game.WaitUntilIdle();
             game.PressEscape();
             var offer = game.PopupName;
@@ -657,10 +660,10 @@ public class ShopOfferTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         int slotsBefore = game.Master.PlayerSave.Inventory.InventorySize;
         OpenShopForSlotAndCloseIt();
-        game.TapInOrder("PurchaseButton");
+        game.TapEach("PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        game.TapInOrder("ContinueButton");
+        game.TapEach("ContinueButton");
         const int SlotsOfPackage = 4;
         Assert.Equal(slotsBefore + SlotsOfPackage, game.Master.PlayerSave.Inventory.InventorySize);
         Assert.Equal(nameof(InventoryPopup), game.PopupName);

@@ -3,7 +3,7 @@ namespace Tests.ShopTests;
 /// <summary>With developer rights, purchases go to the demo store.</summary>
 public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDeveloper: developer)
 {
-    public const int StartGems = 50;
+    public const int InitialGems = 50;
 
     /// <summary>The smallest gem pack costs $1.99.</summary>
     public const string SmallestGemPackId = "gems_1";
@@ -13,25 +13,25 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     public static HotSalesHandler HotSales => HotSalesHandler.Current!;
     public static IAPPackagesConfig PackageCatalogue => IAPController.GetPackagesConfig();
 
-    public static Sprite? NewestWonItemSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
+    public static Sprite? RewardsAreaSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
     public ShopEntity ShopState => Master.PlayerSave.GetShopEntity();
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
-    public ShopTestGame StartAtLevel(int level, int gems = StartGems, bool isStarterPackOffered = false)
+    public ShopTestGame StartAtLevel(int level, int gems = InitialGems, bool isStarterPackOffered = false)
     {
         Start();
         (User.Level, User.Gem, ShopState.StarterPackEntity.StarterPackDisabled) = (level, gems, !isStarterPackOffered);
-        SkipIntroductions();
+        SkipIntroductionPopups();
         User.SavePlayerData();
         Restart();
         WaitUntilIdle();
         if (ScreenName == "home" && PopupName == "none")
-            TapInOrder("PlayButton");
+            TapEach("PlayButton");
         return this;
     }
 
-    public void TapInOrder(params string[] targets)
+    public void TapEach(params string[] targets)
     {
         foreach (string place in targets)
         {
@@ -64,7 +64,7 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     {
         RunFor(2);
         while (PopupName == nameof(RewardPresentationPopup))
-            TapInOrder("px:560,2000");
+            TapEach("px:560,2000");
     }
 
     public int CountWonItems(ItemInfo item) => User.ActiveRewards.Count(reward => reward.ToItemInfo() == item);

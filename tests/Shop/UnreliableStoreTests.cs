@@ -42,7 +42,7 @@ public sealed class UnreliableStoreTests : IDisposable
 
         string StartPurchaseAndFail(string productToBuy, PurchaseFailureReason response)
         {
-            var number = StartPurchase(productToBuy);
+            var number = StartPurchaseAndGetNumber(productToBuy);
             _store.ReportFailure(productToBuy, response);
             _game.WaitForPopup(nameof(PurchaseFailPopup));
             _game.PressEscape();
@@ -70,11 +70,11 @@ public sealed class UnreliableStoreTests : IDisposable
         int gemsBefore = _game.User.Gem;
 
         // The first purchase seems to fail.
-        var firstPurchase = StartPurchase("safe_1");
+        var firstPurchase = StartPurchaseAndGetNumber("safe_1");
         _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _game.PressEscape();
-        var secondPurchase = StartPurchase("safe_1");
+        var secondPurchase = StartPurchaseAndGetNumber("safe_1");
         _store.ReportPurchase("safe_1", "t2", secondPurchase);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
@@ -95,7 +95,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
-        var purchaseNumber = StartPurchase(ShopTestGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchaseAndGetNumber(ShopTestGame.SmallestGemPackId);
         // The popup can be closed only after some seconds.
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -153,7 +153,7 @@ public sealed class UnreliableStoreTests : IDisposable
     public void MessageAboutAPendingPaymentDisappearsWhenThePaymentArrives()
     {
         StartWithStore();
-        var purchaseNumber = StartPurchase(ShopTestGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchaseAndGetNumber(ShopTestGame.SmallestGemPackId);
         _store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.NotPaidYet);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
@@ -165,7 +165,7 @@ public sealed class UnreliableStoreTests : IDisposable
     [Fact]
     public void PurchaseThatWasCancelledBeforeItReachedTheStoreIsNotStarted()
     {
-        _store = new() { ShouldRefuseProductRequest = _ => true };
+        _store = new() { ShouldRefuseNthProductRequest = _ => true };
         StartWithStore();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
         _store.ProductsResponse = products.Task;
@@ -191,8 +191,8 @@ public sealed class UnreliableStoreTests : IDisposable
         var storeException = CreateStoreException(isTimeout);
         _store = new()
         {
-            ThrownException = storeException,
-            ThrowsInsideTasks = isThrownByTask,
+            ExceptionToThrow = storeException,
+            ThrowsAsynchronously = isThrownByTask,
             PurchasesReportedOnConnect = [new(ShopTestGame.SmallestGemPackId, "t1")],
             OwnedProductIds = ["no_ads"],
         };
@@ -201,7 +201,7 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Empty(_store.ProductRequests);
 
         const int SecondsUntilNextConnection = 6;
-        _store.ThrownException = null;
+        _store.ExceptionToThrow = null;
         _game.RunFor(SecondsUntilNextConnection);
         Assert.Equal("2,29 €", ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText());
         Assert.True(_game.User.NoAds);
@@ -218,7 +218,7 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         var storeException = CreateStoreException(isTimeout);
         _game.ExpectedErrorText = storeException.Message;
-        _store = new() { ThrowsInsideTasks = isThrownByTask };
+        _store = new() { ThrowsAsynchronously = isThrownByTask };
         StartWithStore();
 
         AssertRestoringShows("key_default_error", storeException, ownedProducts: []);
@@ -228,7 +228,7 @@ public sealed class UnreliableStoreTests : IDisposable
 
         void AssertRestoringShows(string textKey, Exception? thrownException, List<string>? ownedProducts)
         {
-            (_store.ThrownException, _store.OwnedProductIds) = (thrownException, ownedProducts);
+            (_store.ExceptionToThrow, _store.OwnedProductIds) = (thrownException, ownedProducts);
             var shown = GameReactionRecorder.PerformActionAndGetReactions(_game, () =>
             {
                 IAPController.Instance!.RestorePurchases();
@@ -242,10 +242,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void ShopAndEnergyPopupOpenEvenIfTheStoreCannotBeCreated()
     {
         StartWithMissingStoreLibrary();
-        _game.TapInOrder("ShopButton");
+        _game.TapEach("ShopButton");
         Assert.Equal(nameof(ShopPopup), _game.PopupName);
         _game.PressEscape();
-        _game.TapInOrder("EnergyPanel");
+        _game.TapEach("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), _game.PopupName);
     }
 
@@ -253,10 +253,10 @@ public sealed class UnreliableStoreTests : IDisposable
     public void PurchasesWorkAsSoonAsTheStoreCanBeCreated()
     {
         StartWithMissingStoreLibrary();
-        _store.ThrownException = null;
+        _store.ExceptionToThrow = null;
         const int SecondsUntilNextAttempt = 6;
         _game.RunFor(SecondsUntilNextAttempt);
-        _game.TapInOrder("ShopButton", "GemsTab");
+        _game.TapEach("ShopButton", "GemsTab");
         _game.Tap("GemTile/PurchaseButton");
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", _store.LastPendingPurchaseNumber);
@@ -267,7 +267,7 @@ public sealed class UnreliableStoreTests : IDisposable
     private void StartWithMissingStoreLibrary()
     {
         _game.ExpectedErrorText = "library is missing";
-        _store.ThrownException = new DllNotFoundException("library is missing");
+        _store.ExceptionToThrow = new DllNotFoundException("library is missing");
         StartWithStore();
     }
 
@@ -278,7 +278,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.PutItem($"{Makeup3} bubbled", 3, 5);
         const int ThirtySeconds = 30_000;
         _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds;
-        var purchaseNumber = StartPurchase(ShopTestGame.SmallestGemPackId);
+        var purchaseNumber = StartPurchaseAndGetNumber(ShopTestGame.SmallestGemPackId);
         _game.RunFor(60);
         _store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
@@ -322,13 +322,13 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         _game.StartAtLevel(14);
         _game.Close();
-        IAPController.PlatformPaymentStoreFactory = _store.Create;
+        IAPController.PlatformPaymentStoreFactory = _store.GetSelfOrThrow;
         _game.Start();
         _game.WaitUntilIdle();
     }
 
     /// <returns>The number of the pending purchase.</returns>
-    private string StartPurchase(string product)
+    private string StartPurchaseAndGetNumber(string product)
     {
         var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);

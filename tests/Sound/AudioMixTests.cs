@@ -43,8 +43,8 @@ public sealed class AudioMixTests : IDisposable
         Assert.Equal(4 * PlayAndMixCopies(SineWave, 1)[AnySample], PlayAndMixCopies(SineWave, 4)[AnySample], 0.001f);
     }
 
-    /// <summary>The samples are 1, 2, 3 and 4 in the unit of <see cref="DescribeMixedSamplesInTenths"/>.</summary>
-    private static AudioClip RisingClip => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
+    /// <summary>The samples are 1, 2, 3 and 4 in the unit of <see cref="MixAndDescribeSamples"/>.</summary>
+    private static AudioClip ClipWithRisingSamples => new("steps", [0.1f, 0.2f, 0.3f, 0.4f]);
 
     /// <summary>The clip has the samples 1, 2, 3 and 4, in tenths of the full volume. "-" is silence.</summary>
     [Theory]
@@ -54,47 +54,47 @@ public sealed class AudioMixTests : IDisposable
     [InlineData(1, 0.5f, "1 1.5 2 2.5 3 3.5")]
     public void VolumeAndPitchOfASoundChangeItsSamples(float volume, float pitch, string expectedSamples)
     {
-        Audio.Play(RisingClip, volume, pitch);
-        Assert.Equal(expectedSamples, MixSixSamplesInTwoRequests());
+        Audio.Play(ClipWithRisingSamples, volume, pitch);
+        Assert.Equal(expectedSamples, MixAndDescribeSixSamples());
     }
 
     [Fact]
     public void ALoopingSoundStartsAgainAfterItsEnd()
     {
-        Audio.Play(RisingClip).IsLooping = true;
-        Assert.Equal("1 2 3 4 1 2", MixSixSamplesInTwoRequests());
+        Audio.Play(ClipWithRisingSamples).IsLooping = true;
+        Assert.Equal("1 2 3 4 1 2", MixAndDescribeSixSamples());
     }
 
     [Fact]
     public void APausedSoundIsSilentUntilItContinues()
     {
-        var sound = Audio.Play(RisingClip);
+        var sound = Audio.Play(ClipWithRisingSamples);
         sound.IsPaused = true;
-        Assert.Equal("- -", DescribeMixedSamplesInTenths(2));
+        Assert.Equal("- -", MixAndDescribeSamples(2));
         sound.IsPaused = false;
-        Assert.Equal("1 2 3 4", DescribeMixedSamplesInTenths(4));
+        Assert.Equal("1 2 3 4", MixAndDescribeSamples(4));
     }
 
     [Fact]
     public void AStoppedSoundIsSilent()
     {
-        var sound = Audio.Play(RisingClip);
-        Assert.Equal("1 2", DescribeMixedSamplesInTenths(2));
+        var sound = Audio.Play(ClipWithRisingSamples);
+        Assert.Equal("1 2", MixAndDescribeSamples(2));
         sound.Stop();
-        Assert.Equal("- - - -", DescribeMixedSamplesInTenths(4));
+        Assert.Equal("- - - -", MixAndDescribeSamples(4));
     }
 
     [Fact]
     public void ASoundThatIsPlayedAgainBeginsAtItsStart()
     {
-        var sound = Audio.Play(RisingClip);
-        Assert.Equal("1 2", DescribeMixedSamplesInTenths(2));
-        sound.Play(RisingClip);
-        Assert.Equal("1 2 3 4", DescribeMixedSamplesInTenths(4));
+        var sound = Audio.Play(ClipWithRisingSamples);
+        Assert.Equal("1 2", MixAndDescribeSamples(2));
+        sound.Play(ClipWithRisingSamples);
+        Assert.Equal("1 2 3 4", MixAndDescribeSamples(4));
     }
 
     /// <summary>Returns the samples in tenths of the full volume, with "-" for silence.</summary>
-    private static string DescribeMixedSamplesInTenths(int sampleCount)
+    private static string MixAndDescribeSamples(int sampleCount)
     {
         var samples = new float[sampleCount];
         Audio.MixSamples(samples);
@@ -115,7 +115,7 @@ public sealed class AudioMixTests : IDisposable
         Audio.Play(clip);
         Assert.Equal(4 * Loudness, MixLoudness(), 0.001f);
 
-        _engine.RestartProcess();
+        _engine.SimulateProcessRestart();
         Assert.Equal(0, MixLoudness());
 
         // Another test may have changed the volume of the channel.
@@ -171,7 +171,7 @@ public sealed class AudioMixTests : IDisposable
         Assert.Same(sound, Audio.Play(clip));
 
         // The two samples of the clip, and then silence.
-        Assert.Equal([1, -1, 0, 0], GetSignsOfMixedSamples(4));
+        Assert.Equal([1, -1, 0, 0], MixAndGetSampleSigns(4));
     }
 
     [Fact]
@@ -179,7 +179,7 @@ public sealed class AudioMixTests : IDisposable
     {
         Audio.Play(new AudioClip("too loud", [1.5f, -1.5f]));
         // The two samples of the clip, and then silence.
-        Assert.Equal([1, -1, 0, 0], GetSignsOfMixedSamples(4));
+        Assert.Equal([1, -1, 0, 0], MixAndGetSampleSigns(4));
     }
 
     [Fact]
@@ -214,9 +214,9 @@ public sealed class AudioMixTests : IDisposable
             Assert.Equal(i / 10_000f, heard[i], 0.0001f);
     }
 
-    private static string MixSixSamplesInTwoRequests() => $"{DescribeMixedSamplesInTenths(2)} {DescribeMixedSamplesInTenths(4)}";
+    private static string MixAndDescribeSixSamples() => $"{MixAndDescribeSamples(2)} {MixAndDescribeSamples(4)}";
 
-    private static IEnumerable<int> GetSignsOfMixedSamples(int sampleCount)
+    private static IEnumerable<int> MixAndGetSampleSigns(int sampleCount)
     {
         var samples = new float[sampleCount];
         Audio.MixSamples(samples);

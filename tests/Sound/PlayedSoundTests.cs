@@ -22,23 +22,23 @@ public class PlayedSoundTests : ScreenTestBase
         Game.PutItem(Hairpin, 4, 4);
 
         // The lipsticks are merged, and the free hair bow removes the jelly of the other.
-        AssertSounds("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
-        AssertSounds("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
+        AssertSoundsOfAction("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
+        AssertSoundsOfAction("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
         // The first tap selects the spawner.
-        AssertSounds(NoSound, () => Game.Tap(Spawner));
-        AssertSounds("BoardItemSpawn", () => Game.Tap(Spawner));
-        AssertSounds(NoSound, () => Game.Tap(HairpinCell));
-        AssertSounds("ItemInInventory", () => Game.Drag(HairpinCell, "InventoryButton"));
-        AssertSounds("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
-        AssertSounds("ButtonPress", () => Game.Tap("SettingsButtonController"));
-        AssertSounds("ButtonPress", () => Game.Tap("CopyButton"));
-        AssertSounds("ButtonPress", () => Game.Tap("SettingsPopup/CloseButton"));
+        AssertSoundsOfAction(NoSound, () => Game.Tap(Spawner));
+        AssertSoundsOfAction("BoardItemSpawn", () => Game.Tap(Spawner));
+        AssertSoundsOfAction(NoSound, () => Game.Tap(HairpinCell));
+        AssertSoundsOfAction("ItemInInventory", () => Game.Drag(HairpinCell, "InventoryButton"));
+        AssertSoundsOfAction("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
+        AssertSoundsOfAction("ButtonPress", () => Game.Tap("SettingsButtonController"));
+        AssertSoundsOfAction("ButtonPress", () => Game.Tap("CopyButton"));
+        AssertSoundsOfAction("ButtonPress", () => Game.Tap("SettingsPopup/CloseButton"));
     }
 
     [Fact]
     public void TheBoardAndTheHomeScreenHaveTheirOwnMusic()
     {
-        var music = Game.Master.SoundController.GameMusic;
+        var music = Game.Master.SoundController.MusicPlayer;
         Assert.Equal("Gameplay", music.RequestedMusic?.Clip);
         Tap("HomeButton");
         Assert.Equal("Meta", music.RequestedMusic?.Clip);
@@ -51,11 +51,11 @@ public class PlayedSoundTests : ScreenTestBase
     {
         RestartWithoutMusic();
         Game.RunFor(1);
-        Assert.Null(Game.Master.SoundController.GameMusic.RequestedMusic);
+        Assert.Null(Game.Master.SoundController.MusicPlayer.RequestedMusic);
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         Game.RunFor(1);
         Tap("MusicSwitch");
-        Assert.Equal("Gameplay", Game.Master.SoundController.GameMusic.RequestedMusic?.Clip);
+        Assert.Equal("Gameplay", Game.Master.SoundController.MusicPlayer.RequestedMusic?.Clip);
     }
 
     [Fact]
@@ -112,12 +112,12 @@ public class PlayedSoundTests : ScreenTestBase
         Game.Restart();
     }
 
-    private void AssertSounds(string sounds, Action action)
+    private void AssertSoundsOfAction(string expectedSounds, Action action)
     {
         Game.GetSoundsSinceLastCall();
         action();
         WaitUntilIdle();
         // An action may also complete a task, whose sound is left out.
-        Assert.Equal(sounds, string.Join(' ', Game.GetSoundsSinceLastCall().Where(clip => clip != "TaskGoReady")));
+        Assert.Equal(expectedSounds, string.Join(' ', Game.GetSoundsSinceLastCall().Where(clip => clip != "TaskGoReady")));
     }
 }

@@ -115,7 +115,7 @@ public sealed class SoundControllerTests : IDisposable
         (SavedSettings.IsSoundMuted, SavedSettings.IsMusicMuted) = (isSoundMuted, isMusicMuted);
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
         Controller.PlayMusic(Sounds.Gameplay);
-        Assert.Equal(requestedMusic, Controller.GameMusic.RequestedMusic?.Clip);
+        Assert.Equal(requestedMusic, Controller.MusicPlayer.RequestedMusic?.Clip);
     }
 
     [Fact]

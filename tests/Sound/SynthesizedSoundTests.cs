@@ -9,12 +9,12 @@ public sealed class SynthesizedSoundTests : IDisposable
         HertzOfA7 = 3520;
 
     /// <summary>The upper partial of the bright note is too high for the sample rate and must be left out.</summary>
-    private const string NoteA4Recipe = "sine 1: A4",
-        BrightNoteA7Recipe = "bright 0.01: A7";
+    private const string TrackWithNoteA4 = "sine 1: A4",
+        TrackWithBrightNoteA7 = "bright 0.01: A7";
 
     private readonly HeadlessEngine _engine = new();
 
-    private readonly SoundDefinitions _soundLibrary = new(
+    private readonly SoundDefinitions _soundDefinitions = new(
         new()
         {
             ["sine"] = new()
@@ -112,46 +112,45 @@ public sealed class SynthesizedSoundTests : IDisposable
             B4 = 71;
         Assert.Equal(
             [
-                (Pitch: C3, StartStep: 0, StepCount: 2),
-                (Pitch: E4, StartStep: 0, StepCount: 2),
-                (Pitch: A4, StartStep: 2, StepCount: 1),
-                (Pitch: B4, StartStep: 3, StepCount: 1),
+                (Pitch: C3, StartStep: 0, LengthInSteps: 2),
+                (Pitch: E4, StartStep: 0, LengthInSteps: 2),
+                (Pitch: A4, StartStep: 2, LengthInSteps: 1),
+                (Pitch: B4, StartStep: 3, LengthInSteps: 1),
             ],
-            notes.Select(note => (note.Pitch, note.StartStep, note.StepCount))
+            notes.Select(note => (note.Pitch, note.StartStep, note.LengthInSteps))
         );
         var (normalNote, softNote) = (notes[0], notes[2]);
         Assert.True(softNote.VolumeFactor < normalNote.VolumeFactor);
     }
 
     [Theory]
-    [InlineData(NoteA4Recipe, HertzOfA4)]
-    [InlineData(BrightNoteA7Recipe, HertzOfA7)]
+    [InlineData(TrackWithNoteA4, HertzOfA4)]
+    [InlineData(TrackWithBrightNoteA7, HertzOfA7)]
     public void ANoteHasItsFrequency(string track, int expectedHertz)
     {
-        var samples = RenderRecipeInOneSecondSteps(track);
+        var samples = RenderTrack(track);
         var wavesInFirstSecond = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
         Assert.InRange(wavesInFirstSecond, expectedHertz - 2, expectedHertz + 2);
     }
 
     [Theory]
-    [InlineData(NoteA4Recipe)]
-    [InlineData(BrightNoteA7Recipe)]
-    public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track) =>
-        Assert.InRange(RenderRecipeInOneSecondSteps(track).Max(), 0.1f, 0.25f);
+    [InlineData(TrackWithNoteA4)]
+    [InlineData(TrackWithBrightNoteA7)]
+    public void EachSoundGetsTheSameVolumeHoweverLoudItsTrackIs(string track) => Assert.InRange(RenderTrack(track).Max(), 0.1f, 0.25f);
 
     /// <summary>A sudden start would be heard as a click.</summary>
     [Theory]
-    [InlineData(NoteA4Recipe)]
-    [InlineData(BrightNoteA7Recipe)]
+    [InlineData(TrackWithNoteA4)]
+    [InlineData(TrackWithBrightNoteA7)]
     public void ANoteStartsSoftly(string track)
     {
-        var samples = RenderRecipeInOneSecondSteps(track);
+        var samples = RenderTrack(track);
         const int SamplesAtStart = 30;
         var start = samples[..SamplesAtStart];
         Assert.InRange(start.Max(), 0, samples.Max() / 10);
     }
 
-    private float[] RenderRecipeInOneSecondSteps(string track) =>
+    private float[] RenderTrack(string track) =>
         SoundSynthesizer.RenderSound(
             new()
             {
@@ -159,7 +158,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 Reverb = 0,
                 Tracks = [track],
             },
-            _soundLibrary.InstrumentsByName
+            _soundDefinitions.InstrumentsByName
         );
 
     [Theory]
@@ -174,7 +173,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     [InlineData("spike 1: C5", "so loud that others distort")]
     [InlineData("sine 0: C5", "silent")]
     public void TheContentCheckReportsEachErrorInARecipe(string track, string error) =>
-        Assert.Contains(SoundChecks.FindErrorsInSound(new() { Tracks = [track] }, _soundLibrary), found => found.Contains(error));
+        Assert.Contains(SoundChecks.FindErrorsInSound(new() { Tracks = [track] }, _soundDefinitions), found => found.Contains(error));
 
     [Fact]
     public void TheEndOfALoopContinuesSmoothlyAtItsStart()
@@ -186,7 +185,7 @@ public sealed class SynthesizedSoundTests : IDisposable
                 Step = 0.5f,
                 Tracks = ["sine 1: . A4"],
             },
-            _soundLibrary.InstrumentsByName
+            _soundDefinitions.InstrumentsByName
         );
 
         const int SamplesInOneSecond = Audio.SampleRate;
@@ -237,14 +236,14 @@ public sealed class SynthesizedSoundTests : IDisposable
     private MusicPlayer CreateMusicPlayer()
     {
         foreach (var (name, notes) in new[] { ("home", "A4 A5"), ("board", "A3"), ("event", "A7") })
-            _soundLibrary.SoundRecipesByName[name] = new()
+            _soundDefinitions.SoundRecipesByName[name] = new()
             {
                 Loop = true,
                 Step = 4,
                 Reverb = 0,
                 Tracks = [$"sine 1: {notes}"],
             };
-        return new MusicPlayer(new AudioClipCache(_soundLibrary));
+        return new MusicPlayer(new AudioClipCache(_soundDefinitions));
     }
 
     /// <summary>The frequency is measured at the end of that time.</summary>

@@ -7,14 +7,14 @@ namespace Tests.SpecialOfferTests;
 /// <summary>The offers of currency for a running event, such as wands for the magician's hats.</summary>
 public sealed class EventOfferTests
 {
-    private const string WandPackId = "hat_sticks";
+    private const string StickPackId = "hat_sticks";
 
     private const int SecondsPerDay = 86_400,
         // The hat event runs for less than six days and returns every four weeks.
         SecondsUntilEventIsOver = 6 * SecondsPerDay,
         SecondsFromEventEndToNextRun = 22 * SecondsPerDay;
 
-    private const int WandsPerPack = 12,
+    private const int SticksPerPack = 12,
         GemsPerPack = 40;
 
     [Fact]
@@ -22,7 +22,7 @@ public sealed class EventOfferTests
     {
         // A player without wands gets the offer by tapping a hat or the plus icon.
         const string Hat = "HatTrickHatView/HatButton",
-            PlusIcon = "HatTrickMainPopup/OfferPlusIcon";
+            PlusIcon = "HatTrickMainPopup/PlusIconForSpecialOffer";
         using var game = OpenHatEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         int gemsBefore = game.User.Gem;
@@ -43,7 +43,7 @@ public sealed class EventOfferTests
 
         game.SimulateCrash();
         game.Start().RunFor(2);
-        Assert.Equal(WandsPerPack, game.WandCount);
+        Assert.Equal(SticksPerPack, game.StickCount);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
 
         void RemoveAllWands() => game.HatTrickHandler.SavedEvent.EventCurrency = 0;
@@ -61,16 +61,16 @@ public sealed class EventOfferTests
             game.RunFor(1);
             game.PressKey(Key.Escape);
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-            Assert.Equal(WandsPerPack, game.WandCount);
+            Assert.Equal(SticksPerPack, game.StickCount);
         }
     }
 
     [Fact]
-    public void APackConfirmedAfterTheEventGrantsItsGemsAtOnceAndItsWandsInTheNextEventRun()
+    public void APackConfirmedAfterTheEventGrantsItsGemsAtOnceAndItsSticksInTheNextEventRun()
     {
         using var game = OpenHatEvent();
         int gemsBefore = game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(WandPackId)!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(StickPackId)!);
         game.ConfirmPurchase();
         game.SimulateCrash();
         game.ShiftClock(SecondsUntilEventIsOver);
@@ -90,7 +90,7 @@ public sealed class EventOfferTests
         game.JoinNextEventRun();
         game.RunFor(1);
         const int WandsAtStart = 3;
-        Assert.Equal(WandsAtStart + WandsPerPack, game.WandCount);
+        Assert.Equal(WandsAtStart + SticksPerPack, game.StickCount);
         Assert.Empty(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
 
         void ClosePurchasePopup()
@@ -111,7 +111,7 @@ public sealed class EventOfferTests
         game.RunFor(2);
         Assert.False(game.HatTrickHandler.IsInitialized);
         int gemsBefore = game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(WandPackId)!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(StickPackId)!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
@@ -120,32 +120,32 @@ public sealed class EventOfferTests
         );
         Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
         var itemsForNextRun = Assert.Single(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
-        Assert.Equal(WandsPerPack, itemsForNextRun.Contents.EventCurrency);
+        Assert.Equal(SticksPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
     [Fact]
     public void ClosingTheEventShowsItsOfferOnceFromTheConfiguredLevelOn()
     {
-        using var game = OpenHatEventAtLevel(FirstLevelWithOffer);
-        Assert.True(IsOfferShownAfterClosingEvent(game));
+        using var game = StartHatEventAtLevel(FirstEventLevelWithOffer);
+        Assert.True(DoesClosingEventShowOffer(game));
 
-        Assert.False(IsOfferShownAfterClosingEvent(game));
+        Assert.False(DoesClosingEventShowOffer(game));
     }
 
     [Fact]
     public void ClosingTheEventBeforeTheConfiguredLevelShowsNoOffer()
     {
-        using var game = OpenHatEventAtLevel(FirstLevelWithOffer - 1);
-        Assert.False(IsOfferShownAfterClosingEvent(game));
-        Assert.False(IsOfferShownAfterClosingEvent(game));
+        using var game = StartHatEventAtLevel(FirstEventLevelWithOffer - 1);
+        Assert.False(DoesClosingEventShowOffer(game));
+        Assert.False(DoesClosingEventShowOffer(game));
     }
 
-    private const int FirstLevelWithOffer = 4;
+    private const int FirstEventLevelWithOffer = 4;
 
-    private static HeadlessGame OpenHatEventAtLevel(int level)
+    private static HeadlessGame StartHatEventAtLevel(int eventLevel)
     {
         var game = OpenHatEvent();
-        game.CallCheat("SetHatLevel", $"level={level}");
+        game.CallCheat("SetHatLevel", $"level={eventLevel}");
         game.GoHome();
         // The offer opens even if no further automatic popup is allowed on this visit.
         for (var popup = 0; popup < AutoPopupRules.MaxPopupsPerHomeVisit; popup++)
@@ -153,7 +153,7 @@ public sealed class EventOfferTests
         return game;
     }
 
-    private static bool IsOfferShownAfterClosingEvent(HeadlessGame game)
+    private static bool DoesClosingEventShowOffer(HeadlessGame game)
     {
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
@@ -211,7 +211,7 @@ public sealed class EventOfferTests
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
@@ -241,7 +241,7 @@ public sealed class EventOfferTests
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
-        Assert.Equal(WandsPerPack, game.WandCount);
+        Assert.Equal(SticksPerPack, game.StickCount);
         game.RunFor(2);
         Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == FlyingCurrency));
 
@@ -249,11 +249,11 @@ public sealed class EventOfferTests
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(FlyingCurrency) != null);
         Assert.Null(HeadlessEngine.FindVisibleNode(Badge));
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(Badge) != null);
-        Assert.Equal($"{WandsPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"{SticksPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
 
         void OpenOfferByLeavingEventWithoutWands()
         {
-            game.CallCheat("SetHatLevel", $"level={FirstLevelWithOffer}");
+            game.CallCheat("SetHatLevel", $"level={FirstEventLevelWithOffer}");
             game.GoHome();
             game.HatTrickHandler.SavedEvent.EventCurrency = 0;
             game.Tap("RecurringEventHomeIcon/Button");
@@ -268,8 +268,8 @@ public sealed class EventOfferTests
     public void ClosingAnOfferWithALastChanceFirstOpensTheLastChancePopup()
     {
         using var game = OpenHatEvent();
-        SpecialOfferHandler.FindOfferConfig(WandPackId)!.ShowLastChance = true;
-        game.Tap("HatTrickMainPopup/OfferPlusIcon");
+        SpecialOfferHandler.FindOfferConfig(StickPackId)!.ShowLastChance = true;
+        game.Tap("HatTrickMainPopup/PlusIconForSpecialOffer");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
         game.RunFor(1);
@@ -284,7 +284,7 @@ public sealed class EventOfferTests
     {
         game.AcceptInvitation();
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         var id = TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID;
@@ -299,7 +299,7 @@ public sealed class EventOfferTests
         var game = new HatTrickTestGame();
         game.JoinEvent();
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHome();
         game.Tap("RecurringEventHomeIcon/Button");

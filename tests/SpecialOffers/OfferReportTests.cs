@@ -53,14 +53,14 @@ public sealed class OfferReportTests
             game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferHomeIcon>()!.Button!.Node.WorldRect.Center));
     }
 
-    private const string PackageOfOfferWithSeveralPrices = "weekend_energy",
-        PackageOfOfferWithOnePrice = "double_treat";
+    private const string ProductIdInMultiPriceOffer = "weekend_energy",
+        ProductIdInSinglePriceOffer = "double_treat";
 
     [Fact]
     public void TheReportOfAPackageFromAnOfferWithSeveralPricesNamesThemAll()
     {
         using var game = StartWithPaymentStore();
-        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(PackageOfOfferWithSeveralPrices)!.ReportedOffer!;
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(ProductIdInMultiPriceOffer)!.ReportedOffer!;
         Assert.Equal("pickonebuyall1", offer.Type);
         const string StartOfPriceList = """{"1":""";
         Assert.StartsWith(StartOfPriceList, offer.AllPrices);
@@ -70,14 +70,14 @@ public sealed class OfferReportTests
     public void TheReportOfAPackageFromAnOfferWithOnePriceHasNoPriceList()
     {
         using var game = StartWithPaymentStore();
-        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(PackageOfOfferWithOnePrice)!.ReportedOffer!;
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(ProductIdInSinglePriceOffer)!.ReportedOffer!;
         Assert.Equal("1+1", offer.Type);
         Assert.Null(offer.AllPrices);
     }
 
     [Theory]
-    [InlineData(PackageOfOfferWithSeveralPrices)]
-    [InlineData(PackageOfOfferWithOnePrice)]
+    [InlineData(ProductIdInMultiPriceOffer)]
+    [InlineData(ProductIdInSinglePriceOffer)]
     public void TheReportedContentsOfAPackageOmitWhatItDoesNotHaveExceptCurrencies(string product)
     {
         using var game = StartWithPaymentStore();
@@ -97,46 +97,46 @@ public sealed class OfferReportTests
     private static HeadlessGame StartWithPaymentStore()
     {
         var game = new HeadlessGame();
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         return game;
     }
 
     private const string OfferType = "TYPE",
-        OfferFeature = "FEATURE",
-        FirstPackage = "first-package",
-        ThirdPackage = "third-package";
+        OfferFeatureName = "FEATURE",
+        FirstPackageId = "first-package",
+        ThirdPackageId = "third-package";
 
     /// <summary>The third package of the offer is the gift.</summary>
-    private const int NumberOfGift = 3;
+    private const int GiftPackageNumber = 3;
 
     [Fact]
     public void TheReportOfAGiftNamesThePurchasedPackage() =>
         Assert.Equal(
-            $"purchase_{FirstPackage}_{OfferType}_{OfferFeature}_{NumberOfGift}",
-            GetReportedReasonOfThirdPackage(isSecondPackageFree: true)
+            $"purchase_{FirstPackageId}_{OfferType}_{OfferFeatureName}_{GiftPackageNumber}",
+            GetReportedGiftReason(isSecondPackageFree: true)
         );
 
     [Fact]
     public void TheReportOfAGiftNamesTheGiftIfTwoPackagesWereForSale() =>
         Assert.Equal(
-            $"purchase_{ThirdPackage}_{OfferType}{NumberOfGift}_{OfferFeature}",
-            GetReportedReasonOfThirdPackage(isSecondPackageFree: false)
+            $"purchase_{ThirdPackageId}_{OfferType}{GiftPackageNumber}_{OfferFeatureName}",
+            GetReportedGiftReason(isSecondPackageFree: false)
         );
 
-    private static string GetReportedReasonOfThirdPackage(bool isSecondPackageFree)
+    private static string GetReportedGiftReason(bool isSecondPackageFree)
     {
         var offer = new SpecialOfferConfig
         {
             Type = OfferType,
-            FeatureName = OfferFeature,
+            FeatureName = OfferFeatureName,
             Packages =
             [
-                new() { SerializedPackageID = FirstPackage },
+                new() { SerializedPackageID = FirstPackageId },
                 new() { SerializedPackageID = "second-package", IsFree = isSecondPackageFree },
-                new() { SerializedPackageID = ThirdPackage, IsFree = true },
+                new() { SerializedPackageID = ThirdPackageId, IsFree = true },
             ],
         };
-        return offer.GetReportedGiftReason(packageIndex: NumberOfGift - 1);
+        return offer.GetReportedGiftReason(packageIndex: GiftPackageNumber - 1);
     }
 }

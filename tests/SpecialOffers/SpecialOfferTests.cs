@@ -9,8 +9,8 @@ public sealed class SpecialOfferTests : IDisposable
     private const double SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour,
         SecondsPerWeek = 7 * SecondsPerDay,
-        SecondsUntilOffer = 2 * SecondsPerDay + 22 * SecondsPerHour,
-        SecondsUntilShortlyBeforeWeekend = SecondsUntilOffer - SecondsPerHour / 2,
+        SecondsUntilOfferStarts = 2 * SecondsPerDay + 22 * SecondsPerHour,
+        SecondsUntilShortlyBeforeWeekend = SecondsUntilOfferStarts - SecondsPerHour / 2,
         SecondsUntilWeekendHasStarted = SecondsUntilShortlyBeforeWeekend + SecondsPerHour;
 
     /// <summary>An offer of one package and a gift of two boosters.</summary>
@@ -32,23 +32,23 @@ public sealed class SpecialOfferTests : IDisposable
     public void TheWeekendOfferStartsAndEndsWhileTheGameRuns()
     {
         StartOnWednesday();
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
         AdvanceTime(SecondsUntilShortlyBeforeWeekend);
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
         AdvanceTime(SecondsPerHour);
-        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveScheduledOffer);
         AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
     public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
         StartOnWednesday();
-        var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
+        var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.MsPerDay;
         _game.Master.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
         AdvanceTime(SecondsUntilWeekendHasStarted);
-        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class SpecialOfferTests : IDisposable
         List<bool> hasOfferByWeekend = [];
         for (int week = 0; week < 4; week++, AdvanceTime(SecondsFromWeekendToNext))
         {
-            hasOfferByWeekend.Add(OfferHandler.ActiveCalendarOffer != null);
+            hasOfferByWeekend.Add(OfferHandler.ActiveScheduledOffer != null);
             AdvanceTime(SecondsOfWeekend);
         }
         Assert.Equal([true, false, true, false], hasOfferByWeekend);
@@ -71,7 +71,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void SchedulingAnOfferDoesNotChangeTheSharedConfig()
     {
         StartOnWeekend();
-        var scheduled = OfferHandler.ActiveCalendarOffer!.Value.Config;
+        var scheduled = OfferHandler.ActiveScheduledOffer!.Value.Config;
         var shared = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
@@ -80,26 +80,26 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOfferWithUnknownContentIsHidden()
     {
         StartOnWeekend();
-        OfferHandler.ActiveCalendarOffer!.Value.Config.ContentLabel = "unknown label";
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        OfferHandler.ActiveScheduledOffer!.Value.Config.ContentLabel = "unknown label";
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
     public void AnOfferWithAMissingPackageIsHidden()
     {
         StartOnWeekend();
-        var offer = OfferHandler.ActiveCalendarOffer!.Value.Config;
+        var offer = OfferHandler.ActiveScheduledOffer!.Value.Config;
         offer.Packages = offer.Packages[1..];
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
     public void AnOfferIsHiddenBelowTheLevelFromWhichOffersAreDownloaded()
     {
         StartOnWeekend();
-        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveScheduledOffer);
         _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
@@ -110,14 +110,14 @@ public sealed class SpecialOfferTests : IDisposable
         SDKController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
         _game.RunFor(1);
         SDKController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
-        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
+        Assert.NotNull(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
     public void AConfigChangeDoesNotMoveTheEndOfAnOfferThatThePlayerHasSeen()
     {
         StartOnWeekend();
-        var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         // The countdown starts when the player sees the offer.
         savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer() + 60_000);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
@@ -134,37 +134,37 @@ public sealed class SpecialOfferTests : IDisposable
     public void TheOfferOpensAtTheNextHomeVisitAfterTheStarterPack()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
-        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
+        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOfferPopupName());
         _game.Tap("PlayButton");
-        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
+        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOfferPopupName());
     }
 
     [Fact]
     public void TheOfferOpensOnTheDayAfterTheStarterPack()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
-        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
+        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOfferPopupName());
         _game.Restart(SecondsPerDay);
-        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
+        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOfferPopupName());
     }
 
     [Fact]
     public void AnOfferThatEndsSoonOpensBeforeTheStarterPack()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 25);
-        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOpenedOffer());
+        Assert.Equal(nameof(SpecialOfferPopup), GoHomeAndGetOfferPopupName());
         _game.Restart(SecondsPerDay);
-        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
+        Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOfferPopupName());
     }
 
     private void StartWithStarterPackAndOffer(double hoursUntilOfferEnds)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
-        const double SecondsUntilOfferEnds = SecondsUntilOffer + 2 * SecondsPerDay;
+        const double SecondsUntilOfferEnds = SecondsUntilOfferStarts + 2 * SecondsPerDay;
         _game.StartAtLevel(9, SecondsUntilOfferEnds - hoursUntilOfferEnds * SecondsPerHour, isStarterPackOffered: true);
     }
 
-    private string GoHomeAndGetOpenedOffer()
+    private string GoHomeAndGetOfferPopupName()
     {
         Assert.True(_game.GoHomeAndClosePopupsUntil(() => _game.PopupName is nameof(StarterPackPopup) or nameof(SpecialOfferPopup)));
         var offer = _game.PopupName;
@@ -177,30 +177,30 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
-        RestartWithAnotherOfferInTheCalendar();
-        Assert.NotNull(OfferHandler.ActiveCalendarOffer);
+        ReplaceScheduledOfferAndRestart();
+        Assert.NotNull(OfferHandler.ActiveScheduledOffer);
         // The offer still ends with the weekend.
         AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
     [Fact]
     public void AnOfferNotYetSeenByThePlayerEndsWhenTheCalendarDropsIt()
     {
         StartOnWeekend();
-        RestartWithAnotherOfferInTheCalendar();
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        ReplaceScheduledOfferAndRestart();
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
         AdvanceTime(2 * SecondsPerDay);
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
-    private void RestartWithAnotherOfferInTheCalendar()
+    private void ReplaceScheduledOfferAndRestart()
     {
         // The other offer runs on all seven days of each week.
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
-        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         _game.Restart(60);
         _game.RunFor(2);
     }
@@ -217,7 +217,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         bool OpensWithCapOfTwo()
         {
-            OfferHandler.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
+            OfferHandler.ActiveScheduledOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
             _game.RunFor(1);
             var isOpen = _game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>();
             _game.PressKey(Key.Escape);
@@ -231,7 +231,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         WaitForOfferWithGift();
-        var (firstOffer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        var (firstOffer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         int boostersBefore = CountBoosters();
 
         BuyPackageWithoutClaimingItsGift();
@@ -239,7 +239,7 @@ public sealed class SpecialOfferTests : IDisposable
         var nextOffer = ScheduleNextOfferAtTheSameTime();
         _game.RunFor(1);
 
-        Assert.Equal(nextOffer, OfferHandler.ActiveCalendarOffer?.Config);
+        Assert.Equal(nextOffer, OfferHandler.ActiveScheduledOffer?.Config);
         Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
 
         void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
@@ -264,14 +264,14 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(false, false)]
     public void ANewOfferDoesNotReplaceOneThatIsStillAvailable(bool isSpecial, bool isNextSpecial)
     {
-        var (firstOffer, allOffers) = ScheduleTwoOffersAtOnce(isSpecial, isNextSpecial);
+        var (firstOffer, allOffers) = ScheduleSimultaneousOffers(isSpecial, isNextSpecial);
         Assert.Equal([firstOffer], allOffers);
     }
 
     [Fact]
     public void ASpecialOfferCanRunBesideAnOfferThatIsNotSpecial()
     {
-        var (firstOffer, allOffers) = ScheduleTwoOffersAtOnce(isFirstSpecial: false, isNextSpecial: true);
+        var (firstOffer, allOffers) = ScheduleSimultaneousOffers(isFirstSpecial: false, isNextSpecial: true);
         Assert.Equal(2, allOffers.Count);
         Assert.Contains(firstOffer, allOffers);
     }
@@ -280,7 +280,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void SeeingAnOfferLateDoesNotExtendIt()
     {
         StartOnWeekend();
-        var savedOffer = OfferHandler.ActiveCalendarOffer!.Value.SavedOffer;
+        var savedOffer = OfferHandler.ActiveScheduledOffer!.Value.SavedOffer;
         var end = savedOffer.CalculatedEndTimeMillis;
         const int OneMinuteInMs = 60_000;
         savedOffer.StartOfferCountdown(end + OneMinuteInMs);
@@ -293,7 +293,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromCurrentOfferRun)
     {
         StartOnWeekend();
-        var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        var (offer, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
@@ -314,17 +314,17 @@ public sealed class SpecialOfferTests : IDisposable
         BuyDoubleTreatAndCrash();
         Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
         var (isPackageBought, isGiftClaimed) = (true, false);
-        Assert.Equal([isPackageBought, isGiftClaimed], OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
+        Assert.Equal([isPackageBought, isGiftClaimed], OfferHandler.ActiveScheduledOffer!.Value.SavedOffer.PackageClaimed);
 
         int boostersBefore = CountBoosters();
         OpenOfferAgain();
         ClaimGift();
         Assert.Equal(boostersBefore + BoostersInGift, CountBoosters());
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
 
         _game.Restart(60);
         _game.RunFor(2);
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
 
         void BuyDoubleTreatAndCrash()
         {
@@ -360,14 +360,14 @@ public sealed class SpecialOfferTests : IDisposable
     {
         BuyDoubleTreatWithoutClaimingItsGift();
         const double LongerThanTheOffer = 4 * SecondsPerDay;
-        AssertGiftIsGrantedAfter(() => Device.AdvanceVirtualTime(LongerThanTheOffer));
+        AssertUnclaimedGiftIsGranted(() => Device.AdvanceVirtualTime(LongerThanTheOffer));
     }
 
     [Fact]
     public void AnUnclaimedGiftIsGrantedWhenItsOfferIsSwitchedOff()
     {
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Active = false);
+        AssertUnclaimedGiftIsGranted(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Active = false);
     }
 
     [Fact]
@@ -375,7 +375,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         const string OnePackageWithoutGift = "1+0";
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertGiftIsGrantedAfter(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Type = OnePackageWithoutGift);
+        AssertUnclaimedGiftIsGranted(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Type = OnePackageWithoutGift);
     }
 
     private void BuyDoubleTreatWithoutClaimingItsGift()
@@ -394,7 +394,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunFor(2);
     }
 
-    private void AssertGiftIsGrantedAfter(Action makeOfferUnavailable)
+    private void AssertUnclaimedGiftIsGranted(Action makeOfferUnavailable)
     {
         int boosters = CountBoosters();
         makeOfferUnavailable();
@@ -406,20 +406,20 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
-    private const int PackageWithoutGift = 0,
-        PackageWithGift = 1,
-        Gift = 2;
+    private const int IndexOfPackageWithoutGift = 0,
+        IndexOfPackageWithGift = 1,
+        GiftIndex = 2;
 
     /// <summary>The offer has two packages with a price, and a gift for buying the second one.</summary>
     [Theory]
-    [InlineData(PackageWithoutGift)]
-    [InlineData(PackageWithGift, Gift)]
+    [InlineData(IndexOfPackageWithoutGift)]
+    [InlineData(IndexOfPackageWithGift, GiftIndex)]
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
         // In the config, this package is a gift too.
-        (packages[PackageWithGift].IsFree, packages[PackageWithGift].SerializedPackageID) = (false, "weekend_energy");
+        (packages[IndexOfPackageWithGift].IsFree, packages[IndexOfPackageWithGift].SerializedPackageID) = (false, "weekend_energy");
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
         BuyPackage(boughtPackage);
@@ -452,7 +452,7 @@ public sealed class SpecialOfferTests : IDisposable
         const int FirstPackage = 0;
         BuyPackage(FirstPackage);
         var isOnlyFirstClaimed = Enumerable.Range(0, packagesOfNewType).Select(package => package == FirstPackage);
-        Assert.Equal(isOnlyFirstClaimed, OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
+        Assert.Equal(isOnlyFirstClaimed, OfferHandler.ActiveScheduledOffer!.Value.SavedOffer.PackageClaimed);
 
         void OpenAndCloseOffer()
         {
@@ -521,7 +521,7 @@ public sealed class SpecialOfferTests : IDisposable
         const int EnergyOfPackageAndGifts = 250;
         Assert.Equal(energyBefore + EnergyOfPackageAndGifts, _game.User.Energy);
         // The offer ends with its last gift.
-        Assert.Null(OfferHandler.ActiveCalendarOffer);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
     private int CountBoosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
@@ -529,7 +529,7 @@ public sealed class SpecialOfferTests : IDisposable
     /// <summary>Restarts the game one weekend after the other until the offer has one package and one gift.</summary>
     private void WaitForOfferWithGift()
     {
-        for (int weeks = 0; OfferHandler.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
+        for (int weeks = 0; OfferHandler.ActiveScheduledOffer?.Config.Type != "1+1"; weeks++)
         {
             Assert.True(weeks < 4);
             _game.Restart(SecondsPerWeek);
@@ -544,11 +544,11 @@ public sealed class SpecialOfferTests : IDisposable
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
     }
 
-    private void TapButtonOfPackage(int package)
+    private void TapButtonOfPackage(int packageIndex)
     {
         _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
         _game.RunFor(1);
-        var button = PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[package].PurchaseButton;
+        var button = PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[packageIndex].PurchaseButton;
         _game.Tap(Camera.WorldToScreen(button.Node.WorldPosition));
     }
 
@@ -572,13 +572,13 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     /// <summary>Schedules a second offer at the time of the weekend's offer. Returns the first offer and all active ones.</summary>
-    private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleTwoOffersAtOnce(
+    private (SpecialOfferEntity FirstOffer, List<SpecialOfferEntity> AllOffers) ScheduleSimultaneousOffers(
         bool isFirstSpecial,
         bool isNextSpecial
     )
     {
         StartOnWeekend();
-        var (first, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        var (first, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isFirstSpecial, isNextSpecial, first.OfferSchedule);
         _game.RunFor(1);

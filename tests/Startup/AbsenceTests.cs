@@ -17,20 +17,30 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         FourWeeksInSeconds = 28 * SecondsPerDay;
 
     /// <summary>The days on which the absences begin, in seconds after the start of the test clock.</summary>
-    private const double FirstWednesday = 0,
-        FirstFriday = 170_000,
-        SecondThursday = 690_000,
-        ThirdFriday = 1_380_000,
-        FourthFriday = 1_985_000,
-        FourthSaturday = 2_080_800;
+    private const double SecondsUntilFirstWednesday = 0,
+        SecondsUntilFirstFriday = 170_000,
+        SecondsUntilSecondThursday = 690_000,
+        SecondsUntilThirdFriday = 1_380_000,
+        SecondsUntilFourthFriday = 1_985_000,
+        SecondsUntilFourthSaturday = 2_080_800;
 
-    public static TheoryData<double, int> DaysAndAbsences
+    public static TheoryData<double, int> AbsenceStartsAndLengths
     {
         get
         {
             TheoryData<double, int> cases = [];
             // Together, these days include each kind of event, the board week, the weekend's offer and the end of the album.
-            foreach (var day in new[] { FirstWednesday, FirstFriday, SecondThursday, ThirdFriday, FourthFriday, FourthSaturday })
+            foreach (
+                var day in new[]
+                {
+                    SecondsUntilFirstWednesday,
+                    SecondsUntilFirstFriday,
+                    SecondsUntilSecondThursday,
+                    SecondsUntilThirdFriday,
+                    SecondsUntilFourthFriday,
+                    SecondsUntilFourthSaturday,
+                }
+            )
             foreach (var length in new[] { SecondsPerMinute, NightInSeconds, NineDaysInSeconds })
                 cases.Add(day, length);
             return cases;
@@ -38,7 +48,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     }
 
     [Theory]
-    [MemberData(nameof(DaysAndAbsences))]
+    [MemberData(nameof(AbsenceStartsAndLengths))]
     public void ThePlayerOwnsTheSameWhetherTheGameWasClosedMinimisedOrAsleep(double day, int absenceSeconds)
     {
         var closed = absences.PlayAndDescribeOwnedItems(day, game =>
@@ -54,10 +64,10 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <param name="day">The day on which the clock is wrong, in seconds after the first day of the test clock.</param>
     /// <param name="absenceSeconds">By how many seconds the clock is wrong.</param>
     [Theory]
-    [MemberData(nameof(DaysAndAbsences))]
-    [InlineData(FirstWednesday, FourWeeksInSeconds)]
-    [InlineData(SecondThursday, FourWeeksInSeconds)]
-    [InlineData(FourthSaturday, FourWeeksInSeconds)]
+    [MemberData(nameof(AbsenceStartsAndLengths))]
+    [InlineData(SecondsUntilFirstWednesday, FourWeeksInSeconds)]
+    [InlineData(SecondsUntilSecondThursday, FourWeeksInSeconds)]
+    [InlineData(SecondsUntilFourthSaturday, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int absenceSeconds)
     {
         var secondsAsleepAfterwards = Math.Max(absenceSeconds, NineDaysInSeconds);
@@ -74,7 +84,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 ShiftClockAndVisitAllScreens(game, secondsAhead, eventIdsWithCorrectClock);
                 ShiftClockAndVisitAllScreens(game, -secondsAhead, eventIdsWithCorrectClock);
                 progress =
-                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game))}";
+                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimesInQuarterHours(game))}";
                 game.SimulateComputerSleep(secondsAsleepAfterwards);
             });
             return $"{progress}\n{owned}";
@@ -83,7 +93,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         static void ShiftClockAndVisitAllScreens(HeadlessGame game, int shift, List<int> eventIdsWithCorrectClock)
         {
             game.ShiftClock(shift);
-            App.TryReportComputerSleepAsPause();
+            App.TryReportComputerSleep();
             game.RunFor(2);
             SimulatedAbsences.VisitAllScreens(game);
             // An event that runs only at the wrong date grants some of its currency, and would exchange it for coins when it ends.
@@ -97,9 +107,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
     [SlowTest]
-    [InlineData(FirstFriday)]
-    [InlineData(ThirdFriday)]
-    [InlineData(FourthSaturday)]
+    [InlineData(SecondsUntilFirstFriday)]
+    [InlineData(SecondsUntilThirdFriday)]
+    [InlineData(SecondsUntilFourthSaturday)]
     public void ARestartWithAWrongClockChangesNothingOnceItIsCorrected(double day)
     {
         var resultWithCorrectClock = PlayWithClockWrongBy(0);
@@ -118,7 +128,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
                 }
                 // The last timer belongs to the timed customer, who may have been replaced.
                 progress =
-                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimerQuarterHours(game).SkipLast(1))}";
+                    $"{SimulatedAbsences.DescribeProgress(game)}\n{string.Join(' ', SimulatedAbsences.GetRemainingTimesInQuarterHours(game).SkipLast(1))}";
                 game.SimulateComputerSleep(FourWeeksInSeconds);
             });
             return $"{progress}\n{owned}";
@@ -128,7 +138,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <summary>Creates one save for each day, and plays each test from a copy of it.</summary>
     public sealed class SimulatedAbsences : IDisposable
     {
-        private const int FirstPaidStepIndex = 3;
+        private const int FirstPaidTreasureStep = 3;
 
         private readonly Dictionary<double, string> _saveFoldersByDay = [];
         private readonly Dictionary<(double Day, int Length), string> _resultsBySimulation = [];
@@ -143,7 +153,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         public string PlayAndDescribeOwnedItems(double day, Action<HeadlessGame> actions)
         {
             if (!_saveFoldersByDay.TryGetValue(day, out var saveFolder))
-                _saveFoldersByDay[day] = saveFolder = CreateSaveOfDay(day);
+                _saveFoldersByDay[day] = saveFolder = CreateSaveFolderForDay(day);
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             foreach (var file in Directory.GetFiles(saveFolder))
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
@@ -189,14 +199,14 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
                 // The gifts after the paid step may have been granted automatically.
-                $"trail: {EndlessTreasureHandler.Current!.CurrentStepIndex > FirstPaidStepIndex}",
+                $"trail: {EndlessTreasureHandler.Current!.CurrentStepIndex > FirstPaidTreasureStep}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];
             return string.Join('\n', progress);
         }
 
         /// <summary>The timers are those of unlimited energy, the trade and the timed customer.</summary>
-        internal static IEnumerable<double> GetRemainingTimerQuarterHours(HeadlessGame game)
+        internal static IEnumerable<double> GetRemainingTimesInQuarterHours(HeadlessGame game)
         {
             var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             var unlimited = save.User.UnlimitedEnergyEntity;
@@ -213,12 +223,12 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         {
             var game = new HeadlessGame(folder);
             AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-            HeadlessEngine.SetPaymentStoreOpen(true);
+            HeadlessEngine.SetPaymentStoreEnabled(true);
             game.ShiftClock(day);
             return game;
         }
 
-        private static string CreateSaveOfDay(double day)
+        private static string CreateSaveFolderForDay(double day)
         {
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             using var game = OpenGame(folder, day);
@@ -264,12 +274,12 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         private static void BuyPackagesWithGifts(HeadlessGame game)
         {
             var trail = EndlessTreasureHandler.Current!;
-            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPaidStepIndex;
+            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPaidTreasureStep;
             var shop = IAPController.GetPackagesConfig();
             ShopPackage?[] goods =
             [
                 shop.GetEndlessTreasurePackages().Find(package => trail.DoesCurrentStepSellPackage(package.ID))!,
-                shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveCalendarOffer?.Config.Packages[0].PackageID),
+                shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveScheduledOffer?.Config.Packages[0].PackageID),
             ];
             foreach (var package in goods.OfType<ShopPackage>())
             {

@@ -19,7 +19,7 @@ public sealed class BackgroundThreadTests : IDisposable
         var featuresBefore = RemoteFeatureCount;
         _game.Close();
         const int ChangedValue = 33;
-        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValue);
+        services.PublishRemoteFeature(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValue);
 
         StartAndRunUntilFeaturesAreRequested();
         RestartShortlyBeforeResponse();

@@ -14,9 +14,9 @@ public sealed class CalendarOfferTests : IDisposable
 
     private const string DateNightOfferId = "date night",
         DateNightCardOfferId = "date night with cards",
-        MiniBoardGameOfferId = "game",
-        MiniBoardBirdOfferId = "bird",
-        OtherEventOfferId = "another event with a bird game";
+        OfferIdOfMiniBoardWithGame = "game",
+        OfferIdOfMiniBoardWithBird = "bird",
+        OfferIdOfOtherEvent = "another event with a bird game";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -43,21 +43,22 @@ public sealed class CalendarOfferTests : IDisposable
             },
         };
 
-    private static FeatureCalendarConfig CreateCalendar(string offer, string dateNight = "") =>
+    private static FeatureCalendarConfig CreateCalendar(string offerIdsJson, string dateNightEventJson = "") =>
         JsonUtils.Deserialize<FeatureCalendarConfig>(
             $$"""
-            { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [{ "WeekIndex": 0, "FullWeekEvents": [{{dateNight}}] }] }, "OfferCalendar": { "Weeks": [
-                { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offer}}] }] }] } }
+            { "WeeklyRotation": { "CycleWeeks": 1, "Weeks": [{ "WeekIndex": 0, "FullWeekEvents": [{{dateNightEventJson}}] }] }, "OfferCalendar": { "Weeks": [
+                { "WeekIndex": 0, "Parts": [{ "StartDay": 0, "DurationDays": 7, "DefaultOfferIDs": [{{offerIdsJson}}] }] }] } }
             """
         )!;
 
     [Fact]
-    public void OnlyTheOfferInTheCalendarIsActive() => Assert.Equal(["roses"], FindActiveOffers(offerInCalendar: "\"roses\""));
+    public void OnlyTheOfferInTheCalendarIsActive() => Assert.Equal(["roses"], FindActiveOfferIds(offerInCalendar: "\"roses\""));
 
     [Fact]
-    public void ACalendarWithoutAnOfferLeavesAllOffersActive() => Assert.Equal(["roses", "tulips"], FindActiveOffers(offerInCalendar: ""));
+    public void ACalendarWithoutAnOfferLeavesAllOffersActive() =>
+        Assert.Equal(["roses", "tulips"], FindActiveOfferIds(offerInCalendar: ""));
 
-    private static IEnumerable<string> FindActiveOffers(string offerInCalendar)
+    private static IEnumerable<string> FindActiveOfferIds(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
         SpecialOfferScheduler.ScheduleCalendarOffer(offers, CreateCalendar(offerInCalendar), savedOffers: null);
@@ -69,12 +70,12 @@ public sealed class CalendarOfferTests : IDisposable
     }
 
     [Theory]
-    [InlineData(MiniBoardVariantWithBird, MiniBoardBirdOfferId)]
-    [InlineData(MiniBoardVariantWithGame, MiniBoardGameOfferId)]
+    [InlineData(MiniBoardVariantWithBird, OfferIdOfMiniBoardWithBird)]
+    [InlineData(MiniBoardVariantWithGame, OfferIdOfMiniBoardWithGame)]
     public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int miniBoardVariant, string remainingOffer)
     {
         var offers = FindRemainingEventOffers(DateNightVariantWithoutCards, miniBoardVariant);
-        Assert.Equal([DateNightOfferId, remainingOffer, OtherEventOfferId], offers.Select(offer => offer.OfferID));
+        Assert.Equal([DateNightOfferId, remainingOffer, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
     }
 
     [Fact]
@@ -82,7 +83,7 @@ public sealed class CalendarOfferTests : IDisposable
     {
         var offers = FindRemainingEventOffers(DateNightVariantWithoutCards);
         Assert.Equal(
-            [DateNightOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
+            [DateNightOfferId, OfferIdOfMiniBoardWithGame, OfferIdOfMiniBoardWithBird, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
@@ -95,7 +96,7 @@ public sealed class CalendarOfferTests : IDisposable
     {
         var offers = FindRemainingEventOffers(dateNightVariant);
         Assert.Equal(
-            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
+            [DateNightCardOfferId, OfferIdOfMiniBoardWithGame, OfferIdOfMiniBoardWithBird, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         Assert.Equal(DateNightCardOfferId, Assert.Single(offers, offer => offer.Active).OfferID);
@@ -107,7 +108,7 @@ public sealed class CalendarOfferTests : IDisposable
     {
         var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
-            [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
+            [DateNightCardOfferId, OfferIdOfMiniBoardWithGame, OfferIdOfMiniBoardWithBird, OfferIdOfOtherEvent],
             offers.Select(offer => offer.OfferID)
         );
         Assert.Equal(DateNightCardOfferId, Assert.Single(offers, offer => offer.Active).OfferID);
@@ -118,7 +119,7 @@ public sealed class CalendarOfferTests : IDisposable
     public void DateNightHasNoOfferIfTheCalendarContainsTheEventWithoutCards()
     {
         var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
-        Assert.Equal([MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId], offers.Select(offer => offer.OfferID));
+        Assert.Equal([OfferIdOfMiniBoardWithGame, OfferIdOfMiniBoardWithBird, OfferIdOfOtherEvent], offers.Select(offer => offer.OfferID));
         Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
     }
 
@@ -134,22 +135,22 @@ public sealed class CalendarOfferTests : IDisposable
         const string DateNightId = "2",
             MiniBoardId = "10",
             AnotherEventId = "9";
-        UserAttributes.SetAttribute(CustomUserAttributes.DateNightVariant, dateNightVariant);
-        UserAttributes.SetAttribute(CustomUserAttributes.MiniBoardVariant, miniBoardVariant);
+        UserAttributes.SetAttribute(CustomUserAttributeNames.DateNightVariant, dateNightVariant);
+        UserAttributes.SetAttribute(CustomUserAttributeNames.MiniBoardVariant, miniBoardVariant);
         var offers = new SpecialOffersConfig
         {
             FeatureOffers =
             [
                 CreateOffer(DateNightCardOfferId, DateNightId),
                 CreateOffer(DateNightOfferId, DateNightId, useFeatureTime: true),
-                CreateOffer(MiniBoardGameOfferId, MiniBoardId),
-                CreateOffer(MiniBoardBirdOfferId, MiniBoardId),
-                CreateOffer(OtherEventOfferId, AnotherEventId),
+                CreateOffer(OfferIdOfMiniBoardWithGame, MiniBoardId),
+                CreateOffer(OfferIdOfMiniBoardWithBird, MiniBoardId),
+                CreateOffer(OfferIdOfOtherEvent, AnotherEventId),
             ],
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        SpecialOfferScheduler.RemoveOffersOfOtherEventVariants(offers, CreateCalendar("", dateNight));
+        SpecialOfferScheduler.AdjustEventOffersToPlayerVariant(offers, CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

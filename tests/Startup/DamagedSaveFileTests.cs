@@ -9,10 +9,10 @@ public sealed class DamagedSaveFileTests : IDisposable
     private const string EmptySave = "{}";
 
     /// <summary>This entry of the save file contains the player's data.</summary>
-    private const string KeyOfPlayersData = "enc_BoardController";
+    private const string PlayerSaveEntryName = "enc_BoardController";
 
-    private const int EarlierSavedCoins = 111,
-        LatestSavedCoins = 222;
+    private const int CoinsInPreviousSave = 111,
+        CoinsInLatestSave = 222;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -20,7 +20,7 @@ public sealed class DamagedSaveFileTests : IDisposable
 
     [Fact]
     public void ACutOffSaveFileIsBackedUpAndReplacedByThePreviousCopy() =>
-        AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
+        AssertPreviousCopyReplacesDamagedFile(store =>
         {
             var firstPart = store.ToString()[..200];
             return (DamagedFile: firstPart, BackedUpText: firstPart);
@@ -30,18 +30,18 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("unreadable")]
     [InlineData(EmptySave)]
     public void ASaveWithoutThePlayersDataIsBackedUpAndReplacedByThePreviousCopy(string playersData) =>
-        AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
+        AssertPreviousCopyReplacesDamagedFile(store =>
         {
             var savedText = playersData == EmptySave ? JsonUtils.Compress(EmptySave) : playersData;
-            store[KeyOfPlayersData] = savedText;
+            store[PlayerSaveEntryName] = savedText;
             return (DamagedFile: store.ToString(), BackedUpText: savedText);
         });
 
     /// <param name="damage">Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.</param>
-    private void AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
+    private void AssertPreviousCopyReplacesDamagedFile(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
     {
-        SaveWithCoins(EarlierSavedCoins);
-        SaveWithCoins(LatestSavedCoins);
+        SaveWithCoins(CoinsInPreviousSave);
+        SaveWithCoins(CoinsInLatestSave);
         var path = PlayerDataFiles.GetPath(Store.FileName);
         var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
         File.WriteAllText(path, damagedFile);
@@ -50,9 +50,9 @@ public sealed class DamagedSaveFileTests : IDisposable
         Store.SetString("early", "flush");
         Store.Flush();
         _game.Start();
-        Assert.Equal(EarlierSavedCoins, _game.User.Coin);
+        Assert.Equal(CoinsInPreviousSave, _game.User.Coin);
         _game.CrashAndStart();
-        Assert.Equal(EarlierSavedCoins, _game.User.Coin);
+        Assert.Equal(CoinsInPreviousSave, _game.User.Coin);
 
         var backups = Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Select(File.ReadAllText);
         Assert.Contains(backups, text => text.Contains(backedUpText));
@@ -62,7 +62,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     public void ClosingTheGameSavesChangesThatRequestedNoSave()
     {
         _game.RunFor(1);
-        _game.User.Coin += LatestSavedCoins;
+        _game.User.Coin += CoinsInLatestSave;
         var coins = _game.User.Coin;
         _game.Restart();
         Assert.Equal(coins, _game.User.Coin);
@@ -79,7 +79,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         place.RemoveItemAndItemUnderCloud();
         _game.RunFor(0.2f);
 
-        var saved = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardLabel)!;
+        var saved = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardTag)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }
@@ -107,9 +107,9 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("User.Boosters")]
     public void ASaveWithAMissingPartStillStarts(string part)
     {
-        SaveWithCoins(LatestSavedCoins);
-        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), changesBothCopies: true);
-        AssertRecoveredWithCoins(LatestSavedCoins);
+        SaveWithCoins(CoinsInLatestSave);
+        RestartWithChangedSave(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), changesBothCopies: true);
+        AssertRecoveredWithCoins(CoinsInLatestSave);
     }
 
     /// <summary>No player has level 0, so it stands for a missing level.</summary>
@@ -118,10 +118,10 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("User.Level", 0)]
     public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part, int? missingValue)
     {
-        SaveWithCoins(EarlierSavedCoins);
-        SaveWithCoins(LatestSavedCoins);
-        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), changesBothCopies: false);
-        AssertRecoveredWithCoins(EarlierSavedCoins);
+        SaveWithCoins(CoinsInPreviousSave);
+        SaveWithCoins(CoinsInLatestSave);
+        RestartWithChangedSave(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), changesBothCopies: false);
+        AssertRecoveredWithCoins(CoinsInPreviousSave);
     }
 
     [Fact]
@@ -130,9 +130,9 @@ public sealed class DamagedSaveFileTests : IDisposable
         const int Boosters = 5,
             SeenClips = 7;
         (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (Boosters, SeenClips);
-        SaveWithCoins(EarlierSavedCoins);
-        SaveWithCoins(LatestSavedCoins);
-        ChangeSavedFiles(
+        SaveWithCoins(CoinsInPreviousSave);
+        SaveWithCoins(CoinsInLatestSave);
+        RestartWithChangedSave(
             save =>
             {
                 save["User"]!["Boosters"]![1] = JValue.CreateNull();
@@ -140,7 +140,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             },
             changesBothCopies: false
         );
-        Assert.Equal(LatestSavedCoins, _game.User.Coin);
+        Assert.Equal(CoinsInLatestSave, _game.User.Coin);
         Assert.Equal(Boosters, _game.User.Boosters[1].BoosterCount);
         Assert.Equal(SeenClips, _game.User.RewardedAdEntity.ClipsSeen);
     }
@@ -150,8 +150,8 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         _game.User.AddWonItem(MakeupSetId, 2, "");
         var won = _game.User.ActiveRewards.Count;
-        SaveWithCoins(LatestSavedCoins);
-        ChangeSavedFiles(
+        SaveWithCoins(CoinsInLatestSave);
+        RestartWithChangedSave(
             save =>
             {
                 save["Positions"]![3] = JValue.CreateNull();
@@ -170,7 +170,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
         // Some lists contain plain numbers, among which a null is an error.
-        AssertRecoveredWithCoins(LatestSavedCoins);
+        AssertRecoveredWithCoins(CoinsInLatestSave);
     }
 
     [Fact]
@@ -178,9 +178,9 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         const int Level = 12;
         _game.User.Level = Level;
-        _game.SkipIntroductions();
-        SaveWithCoins(LatestSavedCoins);
-        ChangeSavedFiles(
+        _game.SkipIntroductionPopups();
+        SaveWithCoins(CoinsInLatestSave);
+        RestartWithChangedSave(
             save =>
             {
                 save["User"]!["NextEnergyUpdatesAt"] = "soon";
@@ -189,20 +189,20 @@ public sealed class DamagedSaveFileTests : IDisposable
             changesBothCopies: true
         );
         Assert.Equal(Level, _game.User.Level);
-        AssertRecoveredWithCoins(LatestSavedCoins);
+        AssertRecoveredWithCoins(CoinsInLatestSave);
     }
 
     [Fact]
     public void ThePlayersDataIsReadFromFilesThatAreDamagedElsewhere()
     {
-        SaveWithCoins(LatestSavedCoins);
+        SaveWithCoins(CoinsInLatestSave);
         _game.SimulateCrash();
         // Without the quotation mark before another entry, neither file is valid JSON.
         foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         _game.SimulateCrash();
         _game.Start();
-        AssertRecoveredWithCoins(LatestSavedCoins);
+        AssertRecoveredWithCoins(CoinsInLatestSave);
         // Only the two damaged files are backed up.
         Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
     }
@@ -227,18 +227,18 @@ public sealed class DamagedSaveFileTests : IDisposable
     }
 
     /// <summary>Changes the player's data in the newest save file, or also in its previous copy.</summary>
-    private void ChangeSavedFiles(Action<JObject> change, bool changesBothCopies)
+    private void RestartWithChangedSave(Action<JObject> changeSave, bool changesBothCopies)
     {
         _game.SimulateCrash();
         foreach (var name in changesBothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
         {
             var path = PlayerDataFiles.GetPath(name);
             var store = JObject.Parse(File.ReadAllText(path));
-            if (store[KeyOfPlayersData] is not { } packed)
+            if (store[PlayerSaveEntryName] is not { } packed)
                 continue;
             var save = JObject.Parse(JsonUtils.Decompress((string)packed!));
-            change(save);
-            store[KeyOfPlayersData] = JsonUtils.Compress(save.ToString());
+            changeSave(save);
+            store[PlayerSaveEntryName] = JsonUtils.Compress(save.ToString());
             File.WriteAllText(path, store.ToString());
         }
         _game.SimulateCrash();

@@ -5,8 +5,8 @@ namespace Tests.StartupTests;
 /// <summary>Energy, daily limits and timers while time passes or the clock changes.</summary>
 public sealed class EnergyAndTimerTests
 {
-    private const long EnergyIntervalMs = 120_000,
-        FirstEnergyDueMs = 1_000_000;
+    private const long EnergyRefillIntervalMs = 120_000,
+        FirstEnergyDueAtMs = 1_000_000;
 
     private const int SecondsPerHour = 3600,
         UnlimitedEnergySeconds = 900,
@@ -22,26 +22,41 @@ public sealed class EnergyAndTimerTests
     [InlineData(-20, 0)]
     public void ThreeEnergyPointsDueWhileOfflineAreGrantedUpToTheMaximum(int missingToMaximum, int grantedEnergy)
     {
-        const long ThirdEnergyDueAt = FirstEnergyDueMs + 2 * EnergyIntervalMs,
-            FourthEnergyDueAt = FirstEnergyDueMs + 3 * EnergyIntervalMs;
+        const long ThirdEnergyDueAt = FirstEnergyDueAtMs + 2 * EnergyRefillIntervalMs,
+            FourthEnergyDueAt = FirstEnergyDueAtMs + 3 * EnergyRefillIntervalMs;
         Assert.Equal(
             new(grantedEnergy, FourthEnergyDueAt),
-            OfflineEnergyRefill.Calculate(now: ThirdEnergyDueAt + 10_000, dueAt: FirstEnergyDueMs, EnergyIntervalMs, missingToMaximum)
+            OfflineEnergyRefill.Calculate(
+                now: ThirdEnergyDueAt + 10_000,
+                nextEnergyDueAt: FirstEnergyDueAtMs,
+                EnergyRefillIntervalMs,
+                missingToMaximum
+            )
         );
     }
 
     [Fact]
     public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
         Assert.Equal(
-            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueMs),
-            OfflineEnergyRefill.Calculate(now: FirstEnergyDueMs - 1, dueAt: FirstEnergyDueMs, EnergyIntervalMs, missingEnergy: 60)
+            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueAtMs),
+            OfflineEnergyRefill.Calculate(
+                now: FirstEnergyDueAtMs - 1,
+                nextEnergyDueAt: FirstEnergyDueAtMs,
+                EnergyRefillIntervalMs,
+                missingEnergy: 60
+            )
         );
 
     [Fact]
     public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
-            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueMs + EnergyIntervalMs),
-            OfflineEnergyRefill.Calculate(now: FirstEnergyDueMs, dueAt: FirstEnergyDueMs, EnergyIntervalMs, missingEnergy: 60)
+            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueAtMs + EnergyRefillIntervalMs),
+            OfflineEnergyRefill.Calculate(
+                now: FirstEnergyDueAtMs,
+                nextEnergyDueAt: FirstEnergyDueAtMs,
+                EnergyRefillIntervalMs,
+                missingEnergy: 60
+            )
         );
 
     [Theory]
@@ -52,7 +67,7 @@ public sealed class EnergyAndTimerTests
     {
         const int EnergyBefore = 40,
             SecondsUntilFirstEnergy = 50,
-            SecondsPerFurtherEnergy = (int)EnergyIntervalMs / 1000;
+            SecondsPerFurtherEnergy = (int)EnergyRefillIntervalMs / 1000;
         using var game = new HeadlessGame().Start();
         var firstEnergyDueAt = CurrentTimeMs + SecondsUntilFirstEnergy * 1000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, firstEnergyDueAt);
@@ -65,7 +80,7 @@ public sealed class EnergyAndTimerTests
             game.MinimizeWindowFor(secondsAway);
 
         Assert.Equal(EnergyBefore + refilledEnergy, game.User.Energy);
-        Assert.Equal(firstEnergyDueAt + refilledEnergy * EnergyIntervalMs, game.User.NextEnergyUpdatesAt);
+        Assert.Equal(firstEnergyDueAt + refilledEnergy * EnergyRefillIntervalMs, game.User.NextEnergyUpdatesAt);
     }
 
     [Fact]

@@ -10,9 +10,9 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class FeatureConfigChangeTests : IDisposable
 {
-    private const int StageOfRemovedStep = 0,
-        FirstBuiltInChestDay = 8,
-        FirstPublishedChestDay = 5;
+    private const int RemovedStepMarker = 0,
+        DayOfFirstBuiltInChest = 8,
+        DayOfFirstPublishedChest = 5;
 
     private const string EnergyRewardKey = "Collectable 61_1",
         GemRewardKey = "Collectable 62_1",
@@ -26,58 +26,58 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         ["a makeover loses its last step"] = new(RemoteFeatures.MakeoverTasks)
         {
-            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
-            ContinuePlaying = _ => CompleteAllMakeoverSteps(),
+            PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStepMarker),
+            PlayAfterChange = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["a makeover loses the only step that was left"] = new(RemoteFeatures.MakeoverTasks)
         {
-            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 9),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 9),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStepMarker),
             ExpectedRewards = $"{EnergyRewardKey}: 25, {GemRewardKey}: 8",
         },
         ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MakeoverTasks)
         {
-            StartProgress = _ =>
+            PlayBeforeChange = _ =>
             {
                 CompleteMakeoverStepsUpTo(lastStep: 5);
                 CompleteMakeoverStep(CurrentGame.MainBoardData.MakeoverData.FindTask(1, 9)!);
             },
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, RemovedStepMarker),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["a makeover loses a step in its middle"] = new(RemoteFeatures.MakeoverTasks)
         {
-            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
-            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, StageOfRemovedStep, 8, 9, 10),
-            ContinuePlaying = _ => CompleteAllMakeoverSteps(),
+            PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
+            CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, RemovedStepMarker, 8, 9, 10),
+            PlayAfterChange = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MakeoverTasks)
         {
-            StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
+            PlayBeforeChange = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
             CreateConfig = () => CreateMakeoverWithStages(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
-            ContinuePlaying = _ => CompleteAllMakeoverSteps(),
+            PlayAfterChange = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
         ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
-            StartProgress = _ => CheckInUntilDay(lastDay: 19),
+            PlayBeforeChange = _ => CheckInUntilDay(lastDay: 19),
             CreateConfig = () => CreateCalendarWithChests(8, 30),
-            ContinuePlaying = _ => CheckInUntilDay(lastDay: 30),
+            PlayAfterChange = _ => CheckInUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
-            StartProgress = _ => CheckInUntilDay(lastDay: 19),
+            PlayBeforeChange = _ => CheckInUntilDay(lastDay: 19),
             CreateConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
-            ContinuePlaying = _ => CheckInUntilDay(lastDay: 30),
+            PlayAfterChange = _ => CheckInUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
         ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.CheckInCalendar)
         {
-            StartProgress = _ =>
+            PlayBeforeChange = _ =>
             {
                 CheckInUntilDay(lastDay: 3);
                 CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
@@ -87,14 +87,14 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 ];
             },
             CreateConfig = () => CreateCalendarWithChests(8, 18, 30),
-            ContinuePlaying = _ => CheckInUntilDay(lastDay: 18),
+            PlayAfterChange = _ => CheckInUntilDay(lastDay: 18),
             ExpectedRewards = $"{GemRewardKey}: 26",
         },
         ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.CheckInCalendar)
         {
-            StartProgress = _ => CheckInUntilDay(lastDay: 40),
+            PlayBeforeChange = _ => CheckInUntilDay(lastDay: 40),
             CreateConfig = () => CreateCalendarWithChests(8, 18, 60),
-            ContinuePlaying = _ => CheckInUntilDay(lastDay: 60),
+            PlayAfterChange = _ => CheckInUntilDay(lastDay: 60),
             ExpectedRewards = $"{GemRewardKey}: 48",
         },
         // A completed task of a daily challenge grants the reward that the new config has for its number.
@@ -108,7 +108,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             expectedRewards: $"{EnergyRewardKey}: 10"
         ) with
         {
-            StartProgress = _ => DailyChallengeManager.Current!.CurrentDayHandler!.OnEnergySpent(-1),
+            PlayBeforeChange = _ => DailyChallengeManager.Current!.CurrentDayHandler!.OnEnergySpent(-1),
         },
         ["today's party gets another task as its big reward waits"] = CreateDailyChallengeChange(
             tasks => tasks.Add(tasks[0]),
@@ -116,17 +116,17 @@ public sealed class FeatureConfigChangeTests : IDisposable
             claimedTasks: [1, 2, 3, 4]
         ) with
         {
-            ContinuePlaying = game =>
+            PlayAfterChange = game =>
             {
-                ClaimPartyRewards(game);
+                ClaimDailyChallengeRewards(game);
                 DailyChallengeCheats.CompleteChallengeTask(5);
-                ClaimPartyRewards(game);
+                ClaimDailyChallengeRewards(game);
             },
         },
         ["there is another party today"] = CreateDailyChallengeChange(
             tasks => tasks.Reverse(),
             expectedRewards: $"{EnergyRewardKey}: 10",
-            party: FeatureIDs.DailyChallengeDisco
+            newChallengeId: FeatureIDs.DailyChallengeDisco
         ),
         ["the levels of a board week get shorter"] = CreateBoardWeekChange(() =>
             CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], xpFactor: 0.6f)
@@ -137,9 +137,9 @@ public sealed class FeatureConfigChangeTests : IDisposable
             CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])
         ) with
         {
-            StartProgress = game =>
+            PlayBeforeChange = game =>
             {
-                StartBoardWeekAtLevel(game, level: 8);
+                StartBoardWeekAtLevel(game, eventLevel: 8);
                 CurrentGame.Player!.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.Chests = [];
             },
             ExpectedRewards = $"{GemRewardKey}: 51, Booster 2_0: 2, {RoyalChestRewardKey}: 1",
@@ -158,18 +158,18 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         var change = ChangesByName[changeName];
         HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
-        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
+        _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();
-        change.StartProgress(_game);
+        change.PlayBeforeChange(_game);
         EventBusRaiser.SavePlayerData();
         var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
 
-        _game.OnlineServices!.PublishFeature(change.Feature.Key, change.CreateConfig());
+        _game.OnlineServices!.PublishRemoteFeature(change.Feature.Key, change.CreateConfig());
         _game.Restart(60);
         _game.CloseAllPopups();
         _game.GoHomeAndCloseAllPopups();
-        change.ContinuePlaying(_game);
+        change.PlayAfterChange(_game);
         // The steps of a makeover cost coins.
         var rewards = _game.User.GetRewardsGainedSince(before).Where(reward => reward.Key != CoinRewardKey);
         Assert.Equal(change.ExpectedRewards, string.Join(", ", rewards.Select(reward => $"{reward.Key}: {reward.Value}")));
@@ -181,12 +181,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     [Theory]
-    [InlineData(FirstBuiltInChestDay - 1, FirstPublishedChestDay)]
-    [InlineData(FirstBuiltInChestDay, FirstBuiltInChestDay)]
+    [InlineData(DayOfFirstBuiltInChest - 1, DayOfFirstPublishedChest)]
+    [InlineData(DayOfFirstBuiltInChest, DayOfFirstBuiltInChest)]
     public void PublishedChestsReplaceTheBuiltInChestsOfTheCalendarUntilThePlayerTakesAChest(int lastCheckInDay, int dayOfFirstChest)
     {
         var services = _game.StartFakeOnlineServices();
-        services.PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(FirstPublishedChestDay, 18));
+        services.PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(DayOfFirstPublishedChest, 18));
         // The first start does not receive the published chests.
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
@@ -207,7 +207,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static void CompleteAllMakeoverSteps()
     {
-        while (CurrentGame.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(CurrentGame.Player!.Meta) is [var next, ..])
+        while (CurrentGame.MainBoardData.MakeoverData.GetActiveTasks(CurrentGame.Player!.Meta) is [var next, ..])
             CompleteMakeoverStep(next);
     }
 
@@ -218,12 +218,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     /// <summary>The steps are listed in reverse, because only their stages determine the order.</summary>
-    /// <param name="stages">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
+    /// <param name="stages">The stage of each step, or <see cref="RemovedStepMarker"/>.</param>
     private static JObject CreateMakeoverWithStages(params int[] stages)
     {
         var table = JObject.FromObject(CurrentGame.Balance.MakeoverTasksConfig);
         foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
-            if (stages[(int)step["TaskNo"]! - 1] is not StageOfRemovedStep and var stage)
+            if (stages[(int)step["TaskNo"]! - 1] is not RemovedStepMarker and var stage)
                 step["Precondition"] = stage;
             else
                 step.Remove();
@@ -248,12 +248,12 @@ public sealed class FeatureConfigChangeTests : IDisposable
     {
         var calendar = (JObject)RemoteFeatures.CheckInCalendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"] = new JArray(
-            days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(CreateChestOfGems(day)) })
+            days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(CreateGemChestConfig(day)) })
         );
         return calendar;
     }
 
-    private static RandomRewardConfig CreateChestOfGems(int amount) =>
+    private static RandomRewardConfig CreateGemChestConfig(int amount) =>
         new()
         {
             ProbabilityTierList =
@@ -266,18 +266,18 @@ public sealed class FeatureConfigChangeTests : IDisposable
         };
 
     /// <summary>The second task is completed before the change and claimed after it.</summary>
-    /// <param name="party">The id of another daily challenge that replaces today's; null for the same one.</param>
+    /// <param name="newChallengeId">The id of another daily challenge that replaces today's; null for the same one.</param>
     /// <param name="claimedTasks">The tasks that the player has claimed before the change.</param>
     private static ConfigChange CreateDailyChallengeChange(
-        Action<List<JToken>> change,
+        Action<List<JToken>> changeTasks,
         string expectedRewards,
-        int? party = null,
+        int? newChallengeId = null,
         params int[] claimedTasks
     ) =>
         new(DailyChallengeFeature.Config)
         {
             OtherEnabledFeatures = ["DailyChallenge"],
-            StartProgress = _ =>
+            PlayBeforeChange = _ =>
             {
                 foreach (var task in claimedTasks.Append(2))
                     DailyChallengeCheats.CompleteChallengeTask(task);
@@ -290,19 +290,19 @@ public sealed class FeatureConfigChangeTests : IDisposable
                 foreach (var list in challenge.SelectTokens("$..TaskConfigList").ToList())
                 {
                     var tasks = list.ToList();
-                    change(tasks);
+                    changeTasks(tasks);
                     list.Replace(new JArray(tasks.Select((task, i) => new JObject((JObject)task) { ["TaskID"] = i + 1 })));
                 }
-                if (party != null)
+                if (newChallengeId != null)
                     foreach (var concept in challenge.SelectTokens("$..ConceptID").ToList())
-                        concept.Replace(party);
+                        concept.Replace(newChallengeId);
                 return challenge;
             },
-            ContinuePlaying = ClaimPartyRewards,
+            PlayAfterChange = ClaimDailyChallengeRewards,
             ExpectedRewards = expectedRewards,
         };
 
-    private static void ClaimPartyRewards(HeadlessGame game)
+    private static void ClaimDailyChallengeRewards(HeadlessGame game)
     {
         ClaimAllTasks();
         game.Restart(60);
@@ -323,9 +323,9 @@ public sealed class FeatureConfigChangeTests : IDisposable
         new(RemoteFeatures.BoardWeeks)
         {
             StartDay = 6,
-            StartProgress = game => StartBoardWeekAtLevel(game, level: 7),
+            PlayBeforeChange = game => StartBoardWeekAtLevel(game, eventLevel: 7),
             CreateConfig = createConfig,
-            ContinuePlaying = game =>
+            PlayAfterChange = game =>
             {
                 EnterBoardWeek(game);
                 var (turn, open) = (CurrentGame.ShownBoard!.EventEntity!, new List<CustomerTask>());
@@ -345,10 +345,10 @@ public sealed class FeatureConfigChangeTests : IDisposable
         };
 
     /// <summary>Enters the board week and skips to the last customer of a level.</summary>
-    private static void StartBoardWeekAtLevel(HeadlessGame game, int level)
+    private static void StartBoardWeekAtLevel(HeadlessGame game, int eventLevel)
     {
         EnterBoardWeek(game);
-        game.CallCheat("SkipToEventLevel", $"Level={level}");
+        game.CallCheat("SkipToEventLevel", $"Level={eventLevel}");
     }
 
     private static void EnterBoardWeek(HeadlessGame game)
@@ -360,17 +360,17 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     /// <summary>Creates a board week from levels of the built-in one.</summary>
     /// <param name="xpFactor">The part of the configured experience that customers give.</param>
-    private static JObject CreateBoardWeekWithLevels(int[] levels, float xpFactor = 1)
+    private static JObject CreateBoardWeekWithLevels(int[] builtInLevels, float xpFactor = 1)
     {
         var config = SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value);
         var week = config.Events[0];
         var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
         customers.ForEach(task => task.XP = (int)(task.XP * xpFactor));
         week.Tasks.TaskList = [];
-        foreach (var (index, level) in levels.Index())
+        foreach (var (index, level) in builtInLevels.Index())
         foreach (var task in customers.Where(task => task.LevelCondition == level))
             week.Tasks.TaskList.Add(new(week.Tasks.TaskList.Count + 1, task, index + 1 - level));
-        week.Levels.LevelItems = [.. levels.Select(level => rows[level - 1].ShallowCopy())];
+        week.Levels.LevelItems = [.. builtInLevels.Select(level => rows[level - 1].ShallowCopy())];
         foreach (var (index, row) in week.Levels.LevelItems.Index())
             row.TotalXP = week.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP);
         return JObject.FromObject(config);
@@ -383,11 +383,11 @@ public sealed class FeatureConfigChangeTests : IDisposable
         /// <summary>The number of days after the first day of the test clock, a Wednesday.</summary>
         public int StartDay { get; init; }
 
-        public required Action<HeadlessGame> StartProgress { get; init; }
+        public required Action<HeadlessGame> PlayBeforeChange { get; init; }
 
         public required Func<JObject> CreateConfig { get; init; }
 
-        public Action<HeadlessGame> ContinuePlaying { get; init; } = _ => { };
+        public Action<HeadlessGame> PlayAfterChange { get; init; } = _ => { };
 
         public required string ExpectedRewards { get; init; }
     }

@@ -10,7 +10,7 @@ public sealed class FeatureNotificationTests
         const string ItemPosition = "1,5",
             PositionOfEqualItem = "2,5";
         using var game = new HeadlessGame().Start();
-        var feature = StartRecordingFeature(game);
+        var feature = StartNotificationRecorder(game);
         game.Drag(ItemPosition, PositionOfEqualItem);
         game.RunFor(1);
         Assert.Equal(["merge"], feature.Notifications);
@@ -21,7 +21,7 @@ public sealed class FeatureNotificationTests
     public void FeaturesAreNotifiedOfCollectedCoinsButNotOfSpentOnes()
     {
         using var game = new HeadlessGame().Start();
-        var feature = StartRecordingFeature(game);
+        var feature = StartNotificationRecorder(game);
         Wallet.Add(CollectableType.Coin, 7, "test");
         Wallet.TrySpend(CollectableType.Coin, 6, "test");
         Assert.Equal(["coins 7 for test", "coins 7"], feature.Notifications);
@@ -31,7 +31,7 @@ public sealed class FeatureNotificationTests
     public void FeaturesAreNotifiedOfSpentGemsAndEnergyButNotOfCollectedOnes()
     {
         using var game = new HeadlessGame().Start();
-        var feature = StartRecordingFeature(game);
+        var feature = StartNotificationRecorder(game);
         Wallet.Add(CollectableType.Gem, 5, "test");
         Wallet.TrySpend(CollectableType.Gem, 4, "test");
         Wallet.Add(CollectableType.Energy, 3, "test");
@@ -43,7 +43,7 @@ public sealed class FeatureNotificationTests
     public void FeaturesAreNotifiedOfAUsedBoosterOnlyIfThePlayerHadOne()
     {
         using var game = new HeadlessGame().Start();
-        var feature = StartRecordingFeature(game);
+        var feature = StartNotificationRecorder(game);
         var booster = game.User.Boosters[0];
         booster.BoosterCount = 1;
         booster.DecreaseBoosterCount();
@@ -58,7 +58,7 @@ public sealed class FeatureNotificationTests
     {
         const int PriceOfBubble = 5;
         using var game = new HeadlessGame().Start();
-        var feature = StartRecordingFeature(game);
+        var feature = StartNotificationRecorder(game);
         Wallet.Add(CollectableType.Gem, PriceOfBubble, "test");
         game.PutItem($"{Makeup5} bubbled", 3, 4);
         game.RunFor(1);
@@ -69,14 +69,14 @@ public sealed class FeatureNotificationTests
         Assert.Equal([$"gems -{PriceOfBubble}", "a bubble"], feature.Notifications);
     }
 
-    private static RecordingFeature StartRecordingFeature(HeadlessGame game)
+    private static NotificationRecorder StartNotificationRecorder(HeadlessGame game)
     {
-        var feature = new RecordingFeature { ID = 987_654 };
+        var feature = new NotificationRecorder { ID = 987_654 };
         game.Master.FeatureManager.StartHandler(feature);
         return feature;
     }
 
-    private sealed class RecordingFeature : FeatureHandlerBase, IPlayerActionHandler, IEventWithCoinsAsPoints
+    private sealed class NotificationRecorder : FeatureHandlerBase, IPlayerActionHandler, IEventWithCoinsAsPoints
     {
         public List<string> Notifications { get; } = [];
 

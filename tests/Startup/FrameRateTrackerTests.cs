@@ -70,7 +70,7 @@ public sealed class FrameRateTrackerTests
         using var game = new HeadlessGame();
         game.StartReportJournal();
         game.Start().MinimizeWindowFor(1);
-        game.Journal!.GetReportsSinceLastCall();
+        game.ReportJournal!.GetReportsSinceLastCall();
 
         RunAt(framesPerSecond: 60, seconds: 1);
         RunAt(framesPerSecond: 45, SecondsAt45);
@@ -83,7 +83,7 @@ public sealed class FrameRateTrackerTests
         game.RunFor(2);
         game.MinimizeWindowFor(1);
         var periods = game
-            .Journal.GetReportsSinceLastCall("app_pause")
+            .ReportJournal.GetReportsSinceLastCall("app_pause")
             .Select(report => JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")))
             .ToList();
         Assert.Equal(2, periods.Count);

@@ -34,10 +34,10 @@ public sealed class FullDiskTests : IDisposable
         game.RunFor(5);
         Assert.NotNull(HeadlessEngine.FindVisibleNode(SaveErrorBannerPath));
         Assert.Equal(savedFiles, ReadSavedFiles());
-        AssertOnlyTheSecondAttemptClosesTheGame(game);
+        AssertGameClosesOnlyAfterWarning(game);
         AssertTwoItemsCanBeMerged(game);
 
-        FreeDisk(game);
+        MakeRoomOnDisk(game);
         game.RunFor(5);
         Assert.Null(HeadlessEngine.FindVisibleNode(SaveErrorBannerPath));
         Assert.True(App.CanClose());
@@ -48,7 +48,7 @@ public sealed class FullDiskTests : IDisposable
     }
 
     /// <summary>The first attempt to close the game opens a warning, which is closed afterwards.</summary>
-    private static void AssertOnlyTheSecondAttemptClosesTheGame(HeadlessGame game)
+    private static void AssertGameClosesOnlyAfterWarning(HeadlessGame game)
     {
         Assert.False(App.CanClose());
         game.RunFor(1);
@@ -77,7 +77,7 @@ public sealed class FullDiskTests : IDisposable
         game.MergeTwoItems();
         Assert.Equal(id, Device.Id);
 
-        FreeDisk(game);
+        MakeRoomOnDisk(game);
         game.RunFor(5);
         Assert.Equal(id, Device.Id);
         game.CrashAndStart();
@@ -105,12 +105,12 @@ public sealed class FullDiskTests : IDisposable
         if (crashesBeforeSaving)
         {
             game.SimulateCrash();
-            FreeDisk(game);
+            MakeRoomOnDisk(game);
             IAPController.PlatformPaymentStoreFactory = () => store;
             game.Start();
         }
         else
-            FreeDisk(game);
+            MakeRoomOnDisk(game);
         game.RunFor(10);
         Assert.Single(store.ConfirmedOrders);
         game.CrashAndStart();
@@ -119,7 +119,7 @@ public sealed class FullDiskTests : IDisposable
 
     [Fact]
     public void AConfirmedPurchaseSurvivesIfTheLatestSaveIsUnreadable() =>
-        AssertConfirmedPurchaseSurvives(latestFile =>
+        AssertConfirmedPurchaseSurvivesDamage(latestFile =>
         {
             var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(latestFile))!;
             texts["enc_BoardController"] = "unreadable";
@@ -128,10 +128,10 @@ public sealed class FullDiskTests : IDisposable
 
     [Fact]
     public void AConfirmedPurchaseSurvivesIfTheLatestFileIsEmpty() =>
-        AssertConfirmedPurchaseSurvives(latestFile => File.WriteAllText(latestFile, ""));
+        AssertConfirmedPurchaseSurvivesDamage(latestFile => File.WriteAllText(latestFile, ""));
 
     /// <summary>The payment store never reports a confirmed purchase again, so both copies of the save must contain it.</summary>
-    private void AssertConfirmedPurchaseSurvives(Action<string> damageLatestFile)
+    private void AssertConfirmedPurchaseSurvivesDamage(Action<string> damageLatestFile)
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);
@@ -162,9 +162,9 @@ public sealed class FullDiskTests : IDisposable
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 
-        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, saveBeforePurchase, disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardTag, saveBeforePurchase, disablesFurtherSaving: true);
         game.Master.RestartApp();
-        FreeDisk(game);
+        MakeRoomOnDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(10);
@@ -195,7 +195,7 @@ public sealed class FullDiskTests : IDisposable
         catch (IOException) { }
     }
 
-    private static void FreeDisk(HeadlessGame game)
+    private static void MakeRoomOnDisk(HeadlessGame game)
     {
         if (SmallDiskPath != null)
             File.Delete($"{SmallDiskPath}/filler");

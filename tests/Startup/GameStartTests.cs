@@ -29,7 +29,7 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame();
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
         Assert.NotNull(SafeHandler.Current);
@@ -57,7 +57,7 @@ public sealed class GameStartTests
         LogManager.LogLineWritten += ThrowDuringInitialization;
         game.Start();
 
-        Assert.Contains("MasterInit exception", Assert.Single(game.ExpectedErrors));
+        Assert.Contains("MasterInit exception", Assert.Single(game.LoggedExpectedErrors));
         game.MergeTwoItems();
 
         static void ThrowDuringInitialization(string line)
@@ -101,7 +101,7 @@ public sealed class GameStartTests
             game.MergeTwoItems();
             var cells = game.ItemsOnBoardAsText;
             var newConfigValue = 31 + round;
-            services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, newConfigValue);
+            services.PublishRemoteFeature(RemoteFeatures.EnergyPerRewardedAd.Key, newConfigValue);
             game.Master.RestartApp();
             game.RunUntilIdle();
 
@@ -179,7 +179,7 @@ public sealed class GameStartTests
         game.RunFor(5);
         GC.Collect();
         if (oldSave.Target is { } saveInMemory)
-            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(saveInMemory));
+            Assert.Fail(ReferencePathFinder.DescribePathFromStaticFieldTo(saveInMemory));
 
         // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
@@ -208,12 +208,12 @@ public sealed class GameStartTests
         game.RunUntilIdle();
         GC.Collect();
         if (leaderboard.Target is { } popupInMemory)
-            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(popupInMemory));
+            Assert.Fail(ReferencePathFinder.DescribePathFromStaticFieldTo(popupInMemory));
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference OpenLeaderboard()
         {
-            game.Master.LeaderboardController.StopAskingForPlayerName();
+            game.Master.BackendAccountController.StopAskingForPlayerName();
             PopupManager.Open<LeaderboardPopup>();
             game.RunFor(2);
             return new(Assert.IsType<LeaderboardPopup>(Assert.Single(PopupManager.GetActivePopups())));

@@ -30,7 +30,7 @@ public sealed class GameStartWithFailingServicesTests : IDisposable
             game.Close();
         }
         services.SetAllServiceStates(state);
-        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        services.PublishRemoteFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         (services.AttributionData["af_status"], services.AttributionData["media_source"]) = ("Non-organic", "a magazine");
         Assert.InRange(StartAndMeasureSeconds() - normalStartSeconds, 0, 0.5);
         game.RunFor(2);

@@ -4,7 +4,7 @@ namespace Tests.StartupTests;
 
 internal static class HeadlessGamePlayExtensions
 {
-    public static JObject PlayerJson => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
+    public static JObject SavedPlayerJson => JObject.Parse(JsonUtils.Decompress(Store.GetString("enc_BoardController")));
 
     extension(HeadlessGame game)
     {
@@ -72,7 +72,7 @@ internal static class HeadlessGamePlayExtensions
             spawner.Entity.CurrentCapacity = 50;
             var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
             if (game.Board.IsFull())
-                game.Board.DestroyItem(spare!);
+                game.Board.RemoveItem(spare!);
             game.Tap(game.GetItemScreenPosition(spawner));
             game.RunFor(0.5f);
         }

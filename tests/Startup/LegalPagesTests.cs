@@ -11,17 +11,17 @@ public sealed class LegalPagesTests : IDisposable
 
     [Fact]
     public void TheBuiltInPrivacyPolicyIsShownWithoutAConfiguredUrl() =>
-        Assert.StartsWith("Your progress", OpenPrivacyPolicy(url: "", response: new(500)));
+        Assert.StartsWith("Your progress", OpenPrivacyPolicyAndGetText(url: "", response: new(500)));
 
     [Fact]
     public void ThePrivacyPolicyIsLoadedFromItsUrlWithoutItsHeading() =>
-        Assert.StartsWith("Served", OpenPrivacyPolicy(PolicyServerUrl, response: new(200, "<h1>Hi</h1><pre>Served</pre>")));
+        Assert.StartsWith("Served", OpenPrivacyPolicyAndGetText(PolicyServerUrl, response: new(200, "<h1>Hi</h1><pre>Served</pre>")));
 
     [Fact]
     public void AnErrorIsShownIfThePrivacyPolicyCannotBeLoaded() =>
-        Assert.StartsWith("Error while loading", OpenPrivacyPolicy(PolicyServerUrl, response: new(500)));
+        Assert.StartsWith("Error while loading", OpenPrivacyPolicyAndGetText(PolicyServerUrl, response: new(500)));
 
-    private string OpenPrivacyPolicy(string url, HttpResponse response)
+    private string OpenPrivacyPolicyAndGetText(string url, HttpResponse response)
     {
         AppSettings.OverridesByName["PrivacyPolicyUrl"] = url;
         Http.AddLocalServer(PolicyServerUrl, _ => response);

@@ -6,10 +6,10 @@ namespace Tests.StartupTests;
 public sealed class LockedFileTests : IDisposable
 {
     private const int SavedCoins = 222,
-        NewCoins = 1000;
+        AddedCoins = 1000;
 
     /// <summary>Every file name contains this text.</summary>
-    private const string AllFiles = "";
+    private const string PartOfEveryFileName = "";
 
     private readonly string _saveFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
 
@@ -23,12 +23,12 @@ public sealed class LockedFileTests : IDisposable
     [InlineData("device-id", 60)]
     [InlineData("account.json", 60)]
     [InlineData("all_config_data.txt", 60)]
-    [InlineData(AllFiles, 3)]
-    [InlineData(AllFiles, 60)]
+    [InlineData(PartOfEveryFileName, 3)]
+    [InlineData(PartOfEveryFileName, 60)]
     public void AStartWaitsUpToEightSecondsForLockedFiles(string fileName, int lockedSeconds)
     {
         const int LongestWaitInSeconds = 8;
-        var id = CreateSave();
+        var id = CreateSaveAndGetDeviceId();
         using (var game = new HeadlessGame(_saveFolder))
         {
             LockFiles(fileName, lockedSeconds);
@@ -58,19 +58,19 @@ public sealed class LockedFileTests : IDisposable
     [InlineData(60)]
     public void ARunningGameSavesAsSoonAsItsFilesAreUnlocked(int lockedSeconds)
     {
-        var deviceId = CreateSave();
+        var deviceId = CreateSaveAndGetDeviceId();
         using var game = new HeadlessGame(_saveFolder).Start();
-        LockFiles(AllFiles, lockedSeconds);
-        game.User.ChangeCoins(NewCoins);
+        LockFiles(PartOfEveryFileName, lockedSeconds);
+        game.User.ChangeCoins(AddedCoins);
         game.MergeTwoItems();
-        game.Master.LeaderboardController.StopAskingForPlayerName();
+        game.Master.BackendAccountController.StopAskingForPlayerName();
         game.RunFor(lockedSeconds + 4);
         Assert.False(Store.HasFlushFailed);
 
         game.CrashAndStart();
-        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
+        Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
         Assert.Equal(deviceId, Device.Id);
-        var isNameChosen = game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted;
+        var isNameChosen = game.Master.BackendAccountController.LeaderboardEntity.is_temp_name_setted;
         Assert.True(isNameChosen);
     }
 
@@ -78,10 +78,10 @@ public sealed class LockedFileTests : IDisposable
     [Fact]
     public void AVirusScannerThatOpensEachNewFileForASecondCausesNoSaveError()
     {
-        CreateSave();
+        CreateSaveAndGetDeviceId();
         using var game = new HeadlessGame(_saveFolder).Start();
         LockEachNewFileForOneSecond();
-        game.User.ChangeCoins(NewCoins);
+        game.User.ChangeCoins(AddedCoins);
         game.MergeTwoItems();
         const int SecondsOfPlay = 70;
         for (var second = 0; second < SecondsOfPlay; second++)
@@ -90,7 +90,7 @@ public sealed class LockedFileTests : IDisposable
             Assert.False(Store.HasFlushFailed);
         }
         game.CrashAndStart();
-        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
+        Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
     }
 
     private static void LockEachNewFileForOneSecond()
@@ -111,19 +111,19 @@ public sealed class LockedFileTests : IDisposable
     [Fact]
     public void ClosingTheGameWaitsForALockedFileAndThenSaves()
     {
-        CreateSave();
+        CreateSaveAndGetDeviceId();
         using var game = new HeadlessGame(_saveFolder).Start();
-        game.User.ChangeCoins(NewCoins);
+        game.User.ChangeCoins(AddedCoins);
         LockFiles(Store.FileName, 2);
         game.Restart();
-        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
+        Assert.Equal(SavedCoins + AddedCoins, game.User.Coin);
     }
 
     [Fact]
     public void ADamagedFileIsNotOverwrittenBeforeItIsBackedUp()
     {
         const string DamagedText = "spoilt";
-        CreateSave();
+        CreateSaveAndGetDeviceId();
         var (damagedFile, backupFolder) = ($"{_saveFolder}/{Store.FileName}", $"{_saveFolder}/{PlayerDataFiles.DamagedFilesFolder}");
         File.WriteAllText(damagedFile, DamagedText);
         PreventBackups();
@@ -162,17 +162,17 @@ public sealed class LockedFileTests : IDisposable
 
     public void Dispose() => Directory.Delete(_saveFolder, recursive: true);
 
-    private static void LockFiles(string fileName, double lockedSeconds)
+    private static void LockFiles(string fileNamePart, double lockedSeconds)
     {
         var end = Device.UtcNow.AddSeconds(lockedSeconds);
-        PlayerDataFiles.IsLockedByOtherProgram = file => file.Contains(fileName) && Device.UtcNow < end;
+        PlayerDataFiles.IsLockedByOtherProgram = file => file.Contains(fileNamePart) && Device.UtcNow < end;
     }
 
     private static bool TryRestartProcess(HeadlessGame game)
     {
         try
         {
-            game.RestartProcess();
+            game.SimulateProcessRestart();
             return true;
         }
         catch (UnreadableFileException)
@@ -181,11 +181,11 @@ public sealed class LockedFileTests : IDisposable
         }
     }
 
-    private string CreateSave()
+    private string CreateSaveAndGetDeviceId()
     {
         using var game = new HeadlessGame(_saveFolder).Start();
         game.User.Coin = SavedCoins;
-        game.Master.LeaderboardController.StopAskingForPlayerName();
+        game.Master.BackendAccountController.StopAskingForPlayerName();
         game.Close();
         return Device.Id;
     }

@@ -4,7 +4,7 @@ namespace Tests.StartupTests;
 
 public sealed class MinimisedGameTests : IDisposable
 {
-    private static readonly string SportsBagReminder = $"SpawnerRefillSet{SportsBagSetId}";
+    private static readonly string SportsBagReminderName = $"SpawnerRefillSet{SportsBagSetId}";
 
     private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
@@ -71,23 +71,23 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void NoSpawnerReminderIsScheduledIfOneSpawnerOfTheSetStillHasItems()
     {
-        PutTwoSportsBags(hasSecondBagItems: true);
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
-        Assert.Null(FindReminder(SportsBagReminder));
+        PutTwoSportsBagsOnBoard(hasSecondBagItems: true);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
+        Assert.Null(FindReminder(SportsBagReminderName));
     }
 
     [Fact]
     public void IfAllSpawnersOfASetAreEmptyAReminderIsDueWhenTheFirstIsFull()
     {
-        PutTwoSportsBags(hasSecondBagItems: false);
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
-        Assert.StartsWith("Your sports bag", FindReminder(SportsBagReminder)!.Text);
+        PutTwoSportsBagsOnBoard(hasSecondBagItems: false);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
+        Assert.StartsWith("Your sports bag", FindReminder(SportsBagReminderName)!.Text);
         // The second bag is full only after a day.
-        Assert.True(FindReminder(SportsBagReminder)!.DueTime < Device.LocalNow.AddDays(1));
+        Assert.True(FindReminder(SportsBagReminderName)!.DueTime < Device.LocalNow.AddDays(1));
     }
 
     /// <summary>The first spawner is full at once, and the second one after a day.</summary>
-    private void PutTwoSportsBags(bool hasSecondBagItems)
+    private void PutTwoSportsBagsOnBoard(bool hasSecondBagItems)
     {
         var places = _game.Master.PlayerSave.Positions.Take(2).ToList();
         foreach (var (index, place) in places.Index())
@@ -95,7 +95,7 @@ public sealed class MinimisedGameTests : IDisposable
             {
                 SetID = SportsBagSetId,
                 Level = 4,
-                ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
+                ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.MsPerDay,
             };
         places[1].Item!.SpawnerState = hasSecondBagItems ? SpawnerState.SMALL_CAPACITY : SpawnerState.NO_CAPACITY;
     }
@@ -103,7 +103,7 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void RemindersToReturnAreScheduledWithLowPriorityInTheEvening()
     {
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         Assert.Equal(NotificationManager.LowPriorityChannelID, FindReminder("Reengagement3")!.ChannelID);
         Assert.Equal(Device.LocalNow.Date.AddDays(7).AddHours(18), FindReminder("Reengagement7")!.DueTime);
     }
@@ -196,7 +196,7 @@ public sealed class MinimisedGameTests : IDisposable
         Assert.Equal(["due now", "newer and missed"], shownTitles);
 
         static ScheduledReminder CreateReminder(string name, int dueAfterMinutes, bool isDroppedWhenMissed = false) =>
-            new(new(name, name, "", IsDroppedWhenMissed: isDroppedWhenMissed), Device.UtcNow.AddMinutes(dueAfterMinutes));
+            new(new(name, name, "", IsDroppedIfLate: isDroppedWhenMissed), Device.UtcNow.AddMinutes(dueAfterMinutes));
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class NeverClosedGameTests
     /// </summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
-    private static string? _monthResultOfClosedGame;
+    private static string? _resultOfClosedGame;
 
     [Theory]
     [SlowTest]
@@ -23,8 +23,8 @@ public sealed class NeverClosedGameTests
     [InlineData("left on screen")]
     public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string wayToLeave)
     {
-        _monthResultOfClosedGame ??= SimulateMonth("closed");
-        Assert.Equal(_monthResultOfClosedGame, SimulateMonth(wayToLeave));
+        _resultOfClosedGame ??= SimulateMonth("closed");
+        Assert.Equal(_resultOfClosedGame, SimulateMonth(wayToLeave));
     }
 
     /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
@@ -32,7 +32,7 @@ public sealed class NeverClosedGameTests
     [InlineData("", "HomeButton")]
     [InlineData("HomeButton", "PlayButton")]
     public void ReturningAfterHoursRestartsTheGameOnTheSameScreen(string buttonsTappedBefore, string nodeOfScreen) =>
-        Assert.True(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeOfScreen));
+        Assert.True(DoesGameRestartAfterFiveHours(buttonsTappedBefore, nodeOfScreen));
 
     /// <summary>The player has opened an ad, a payment dialog or the field for a name.</summary>
     [Theory]
@@ -40,12 +40,12 @@ public sealed class NeverClosedGameTests
     [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton")]
     [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField")]
     public void ReturningAfterHoursDoesNotRestartTheGameIfThePlayerIsBusy(string buttonsTappedBefore, string nodeThatStaysOpen) =>
-        Assert.False(IsRestartedAfterFiveHours(buttonsTappedBefore, nodeThatStaysOpen));
+        Assert.False(DoesGameRestartAfterFiveHours(buttonsTappedBefore, nodeThatStaysOpen));
 
     private static void MarkTutorialOfHomeScreenAsCompleted(HeadlessGame game) =>
         game.CallCheat("SetLessons", $"Steps={(int)TutorialStepId.GoHome}");
 
-    private static bool IsRestartedAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
+    private static bool DoesGameRestartAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Leaderboard");
@@ -75,7 +75,7 @@ public sealed class NeverClosedGameTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
-        game.SkipIntroductions();
+        game.SkipIntroductionPopups();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
         MarkTutorialOfHomeScreenAsCompleted(game);
@@ -84,9 +84,12 @@ public sealed class NeverClosedGameTests
         // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
         {
-            StayAway(game, wayToLeave, days * SecondsPerDay);
+            LeaveGameFor(game, wayToLeave, days * SecondsPerDay);
             Assert.True(game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
-            Assert.Contains($"{UnspentStars}", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
+            Assert.Contains(
+                $"{UnspentStars}",
+                HeadlessEngine.FindVisibleNode("FinishedAlbumHeader/FinishedAlbumText")!.GetComponent<Label>()!.Text
+            );
         }
     }
 
@@ -144,7 +147,7 @@ public sealed class NeverClosedGameTests
         using var game = new HeadlessGame(isDeveloper: true);
         var services = game.StartFakeOnlineServices();
         game.Start();
-        services.PublishFeature(
+        services.PublishRemoteFeature(
             "qr_shop_config",
             JObject.Parse($$"""{ "GemPackageList": [{ "ID": {{PackageId}}, "PriceCent": {{NewPriceInCents}} }] }""")
         );
@@ -161,11 +164,11 @@ public sealed class NeverClosedGameTests
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         var (journal, services) = (game.StartReportJournal(), game.StartFakeOnlineServices());
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
-        game.SkipIntroductions();
+        game.SkipIntroductionPopups();
         var (month, today) = (new List<string>(), 0.0);
         foreach (var day in VisitDays)
         {
-            StayAway(game, wayToLeave, (day - today) * SecondsPerDay);
+            LeaveGameFor(game, wayToLeave, (day - today) * SecondsPerDay);
             today = day;
             List<string> popups = [];
             game.GoHomeAndClosePopupsUntil(() =>
@@ -194,11 +197,11 @@ public sealed class NeverClosedGameTests
         Assert.Contains("3.99", month[^1]);
         return string.Join('\n', month);
 
-        void Publish(string feature, string value) => services.PublishFeature(feature, JObject.Parse(value));
+        void Publish(string feature, string value) => services.PublishRemoteFeature(feature, JObject.Parse(value));
     }
 
     /// <param name="wayToLeave">How the player leaves the game: closed, minimised, asleep or left on screen.</param>
-    private static void StayAway(HeadlessGame game, string wayToLeave, double seconds)
+    private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)
     {
         if (wayToLeave == "closed")
             game.Restart(seconds);

@@ -9,8 +9,8 @@ namespace Tests.StartupTests;
 public class OldSaveTests
 {
     /// <summary>Customers in the old save ask for items of the wanted set.</summary>
-    private const int WantedSetId = 12,
-        OtherSetId = 11;
+    private const int WantedItemSetId = 12,
+        OtherItemSetId = 11;
 
     public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.ReleaseVersions];
 
@@ -41,19 +41,19 @@ public class OldSaveTests
     [InlineData("service/tried/qr_spawner_config")]
     public void RemovingAnItemSetFromTheSpawnersIsReportedIfCustomersNeedIt(string spawnerConfig) =>
         Assert.Equal(
-            [$"content/{spawnerConfig}.json: the first spawner no longer gives set {WantedSetId}"],
-            FindChangesAfterRemovingWantedSet(spawnerConfig, replacesAllCustomers: false)
+            [$"content/{spawnerConfig}.json: the first spawner no longer gives set {WantedItemSetId}"],
+            FindChangesAfterRemovingItemSet(spawnerConfig, replacesAllCustomers: false)
         );
 
     [Fact]
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
-        Assert.Empty(FindChangesAfterRemovingWantedSet("defaults/default_spawner_config", replacesAllCustomers: true));
+        Assert.Empty(FindChangesAfterRemovingItemSet("defaults/default_spawner_config", replacesAllCustomers: true));
 
     /// <summary>The spawners of the config no longer give items of the wanted set.</summary>
-    private static IEnumerable<string> FindChangesAfterRemovingWantedSet(string spawnerConfig, bool replacesAllCustomers)
+    private static IEnumerable<string> FindChangesAfterRemovingItemSet(string spawnerConfig, bool replacesAllCustomers)
     {
         using var content = new ContentFolderCopy();
-        var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace($"\"{WantedSetId}_", $"\"{OtherSetId}_");
+        var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace($"\"{WantedItemSetId}_", $"\"{OtherItemSetId}_");
         content.WriteFile(
             $"{spawnerConfig}.json",
             spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners
@@ -107,7 +107,7 @@ public class OldSaveTests
     private static void AssertProgressIsKept(SimulatedSave save)
     {
         using var game = save.StartGame();
-        var progress = PlayerSummary.Create(game);
+        var progress = PlayerSummary.DescribePlayer(game);
         Assert.All(save.Standing, line => Assert.Equal(line.Value, progress.GetValueOrDefault(line.Key)));
     }
 }

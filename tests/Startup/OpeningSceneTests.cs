@@ -10,7 +10,7 @@ public sealed class OpeningSceneTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    private int OpeningSceneCount =>
+    private int OpeningScenePlayCount =>
         _game.LogMessages.Count(line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
 
     [Fact]
@@ -38,7 +38,7 @@ public sealed class OpeningSceneTests : IDisposable
         _game.Close();
         GameBoot.StartGame();
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(1, OpeningSceneCount);
+        Assert.Equal(1, OpeningScenePlayCount);
     }
 
     [Fact]
@@ -47,10 +47,10 @@ public sealed class OpeningSceneTests : IDisposable
         _game.StartFakeOnlineServices().ConfigurationServiceState = ServiceState.Slow;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
-        Assert.False(ConfigClient.AreFeaturesActivated);
+        Assert.False(ConfigClient.IsRemoteConfigActivated);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Null(OpeningScene);
-        Assert.Equal(1, OpeningSceneCount);
+        Assert.Equal(1, OpeningScenePlayCount);
     }
 
     [Theory]
@@ -82,7 +82,7 @@ public sealed class OpeningSceneTests : IDisposable
     public void TheSplashScreenShowsItsPartsOneAfterTheOther(string startKind)
     {
         if (startKind != "new")
-            _game.Start().SkipIntroductions();
+            _game.Start().SkipIntroductionPopups();
         if (startKind == "known")
             _game.Close();
         _game.StartFakeOnlineServices().SetAllServiceStates(ServiceState.Slow);
@@ -105,7 +105,7 @@ public sealed class OpeningSceneTests : IDisposable
             // The title counts as visible only at its full size.
             var isGrowing = splash.Title.Scale.X < 0.95f;
             var now = VisibleElement
-                .FindVisibleElements(except: node =>
+                .FindVisibleElements(isExcluded: node =>
                     !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title))
                 )
                 .Where(part => part.Opacity > 0.9f)

@@ -10,24 +10,24 @@ public sealed class RandomSaveDamageTests : IDisposable
         MaxCoins = 1_000_000_000;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
-    private readonly (int, int, int) _originalLevelCoinsAndGems;
+    private readonly (int, int, int) _originalLevelAndCurrencies;
 
     public RandomSaveDamageTests()
     {
         JsonUtils.ReplaceSaveOnDisk(
-            MasterController.MainBoardLabel,
-            JsonUtils.Decompress(JsonUtils.LoadTextFile(SaveCheats.TestPlayerSavePath)!.Trim()),
+            MasterController.MainBoardTag,
+            JsonUtils.Decompress(JsonUtils.ReadContentFileOrNull(SaveCheats.TestPlayerSavePath)!.Trim()),
             disablesFurtherSaving: true
         );
         _game.SimulateCrash();
         _game.Start();
-        _game.SkipIntroductions();
+        _game.SkipIntroductionPopups();
         _game.Restart();
         _game.Restart();
-        _originalLevelCoinsAndGems = CurrentLevelCoinsAndGems;
+        _originalLevelAndCurrencies = CurrentLevelAndCurrencies;
     }
 
-    private (int, int, int) CurrentLevelCoinsAndGems => (_game.User.Level, _game.User.Coin, _game.User.Gem);
+    private (int, int, int) CurrentLevelAndCurrencies => (_game.User.Level, _game.User.Coin, _game.User.Gem);
 
     public void Dispose() => _game.Dispose();
 
@@ -38,14 +38,14 @@ public sealed class RandomSaveDamageTests : IDisposable
     public void FortyDamagedValuesInASaveLeaveLevelCoinsAndGemsIntact(int seed, bool damagesBothCopies)
     {
         CrashAndStartWithChangedFiles(DamageFortyValues);
-        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
+        Assert.Equal(_originalLevelAndCurrencies, CurrentLevelAndCurrencies);
         _game.Restart();
-        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
+        Assert.Equal(_originalLevelAndCurrencies, CurrentLevelAndCurrencies);
 
         void DamageFortyValues()
         {
             var random = new Random(seed);
-            var changes = SaveCorrupter.GetPossibleChanges(SaveCorrupter.ReadStore(_game.DataFolder), random).ToArray();
+            var changes = SaveCorrupter.GetCorruptingChanges(SaveCorrupter.ReadSaveFile(_game.DataFolder), random).ToArray();
             random.Shuffle(changes);
             SaveCorrupter.ApplyChanges(_game.DataFolder, changes[..DamagedValueCount], damagesBothCopies);
         }
@@ -77,13 +77,13 @@ public sealed class RandomSaveDamageTests : IDisposable
             _game.Master.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
             _game.Master.SaveToDiskNow();
-            var (levelCoinsAndGems, random) = (CurrentLevelCoinsAndGems, new Random(round));
+            var (levelCoinsAndGems, random) = (CurrentLevelAndCurrencies, new Random(round));
             CrashAndStartWithChangedFiles(() =>
             {
                 ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
                 ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
             });
-            Assert.Equal(levelCoinsAndGems, CurrentLevelCoinsAndGems);
+            Assert.Equal(levelCoinsAndGems, CurrentLevelAndCurrencies);
         }
     }
 
@@ -91,7 +91,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     {
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
-        var start = text.IndexOf(isInPlayersData ? SaveCorrupter.PlayerSaveKey : "IapPackageController");
+        var start = text.IndexOf(isInPlayersData ? SaveCorrupter.PlayerSaveEntryName : "IapPackageController");
         // Level, coins and gems are in the first 15 percent, which stay intact.
         var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
         // The game cannot detect a change after which the data is still readable, so the next character is damaged instead.
@@ -124,19 +124,19 @@ public sealed class RandomSaveDamageTests : IDisposable
             ChangeToLaterVersion(Store.FileName);
             ChangeToLaterVersion(Store.PreviousFileName);
         });
-        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
+        Assert.Equal(_originalLevelAndCurrencies, CurrentLevelAndCurrencies);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
 
         void ChangeToLaterVersion(string file)
         {
-            var store = SaveCorrupter.ReadStore(_game.DataFolder, file);
-            var save = store[SaveCorrupter.PlayerSaveKey]!;
+            var store = SaveCorrupter.ReadSaveFile(_game.DataFolder, file);
+            var save = store[SaveCorrupter.PlayerSaveEntryName]!;
             // The later version has added two fields, and replaced two plain values by objects.
             save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
             save["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
-            SaveCorrupter.WriteStore(_game.DataFolder, file, store);
+            SaveCorrupter.WriteSaveFile(_game.DataFolder, file, store);
         }
     }
 
@@ -181,7 +181,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.Master.PlayerSave.Positions = null!;
         _game.ExpectedErrorText = "Exception";
         _game.RunUntil(() => _game.AcceptsInput, 60);
-        Assert.NotEmpty(_game.ExpectedErrors);
+        Assert.NotEmpty(_game.LoggedExpectedErrors);
         Assert.Equal(EarlierCoins, _game.User.Coin);
         Assert.NotEmpty(PlayerDataFiles.ListFileNames(PlayerDataFiles.DamagedFilesFolder));
         // Other popups, such as the daily reward, open first.
@@ -213,6 +213,10 @@ public sealed class RandomSaveDamageTests : IDisposable
 
     private void ReplaceSavedValue(string path, string value) =>
         CrashAndStartWithChangedFiles(() =>
-            SaveCorrupter.ApplyChanges(_game.DataFolder, [new($"{SaveCorrupter.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true)
+            SaveCorrupter.ApplyChanges(
+                _game.DataFolder,
+                [new($"{SaveCorrupter.PlayerSaveEntryName}.{path}", value)],
+                alsoChangeBackup: true
+            )
         );
 }

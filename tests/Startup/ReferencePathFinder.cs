@@ -10,7 +10,7 @@ internal static class ReferencePathFinder
         BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     /// <summary>The path leads from a static field to the object.</summary>
-    public static string DescribeReferencePathTo(object target)
+    public static string DescribePathFromStaticFieldTo(object target)
     {
         var sources = new Dictionary<object, (object? From, string Name)>(ReferenceEqualityComparer.Instance);
         var open = new Queue<object>();

@@ -159,11 +159,11 @@ public class RefillAfterAbsenceTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var barrow = PutSpawnerWithOneItem(game, Barrow);
+        var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
         // The barrow gets an item every two seconds.
-        Assert.InRange(GetCapacity(game, barrow), 2, 25);
+        Assert.InRange(GetSpawnerCapacity(game, barrow), 2, 25);
     }
 
     [Fact]
@@ -173,14 +173,14 @@ public class RefillAfterAbsenceTests
             MaxItemsOfBarrow = 80;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var barrow = PutSpawnerWithOneItem(game, Barrow);
+        var barrow = PutSpawnerWithOneItem(game, BarrowItemCode);
         game.ReturnToMainBoard();
         // After the restart, the game knows the event's board only from the save.
         game.Restart();
         game.MinimizeWindowFor(SecondsUntilBarrowIsFull);
         game.GoHome();
         game.OpenEventBoard();
-        Assert.Equal(MaxItemsOfBarrow, GetCapacity(game, barrow));
+        Assert.Equal(MaxItemsOfBarrow, GetSpawnerCapacity(game, barrow));
     }
 
     [Fact]
@@ -193,11 +193,11 @@ public class RefillAfterAbsenceTests
         game.MinimizeWindowFor(2 * SecondsPerHour);
         game.Restart();
         // The bag had one item before.
-        Assert.InRange(GetCapacity(game, bag), 20, 100);
+        Assert.InRange(GetSpawnerCapacity(game, bag), 20, 100);
     }
 
     /// <summary>This spawner of the event gets one item every two seconds.</summary>
-    private const string Barrow = "10101_4";
+    private const string BarrowItemCode = "10101_4";
 
     private static ItemEntity PutSpawnerWithOneItem(BoardWeekTestGame game, string spawner)
     {
@@ -208,7 +208,7 @@ public class RefillAfterAbsenceTests
         return item;
     }
 
-    private static float GetCapacity(BoardWeekTestGame game, ItemEntity item) =>
+    private static float GetSpawnerCapacity(BoardWeekTestGame game, ItemEntity item) =>
         game.Board.GetPosition(item.BoardIndex)!.Item!.Entity.CurrentCapacity;
 
     private static void LeaveGameFor(HeadlessGame game, string wayToLeave, double seconds)

@@ -8,10 +8,10 @@ public sealed class SaveVersionTests : IDisposable
         OlderVersion = "4.3.0";
 
     /// <summary>The first versions did not save their number.</summary>
-    private const string? FirstVersion = null;
+    private const string? MissingVersion = null;
 
     private const string PortraitPath = "Portraits/character_1.png",
-        OldPicture = "picture of the other version";
+        OldPictureContent = "picture of the other version";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -22,7 +22,7 @@ public sealed class SaveVersionTests : IDisposable
     {
         var save = StartWithSaveOfVersion(NewerVersion, hasUnknownField: true);
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
-        Assert.True(IsBackedUp(save));
+        Assert.True(IsSaveBackedUp(save));
 
         _game.Restart();
         _game.RunFor(1);
@@ -34,7 +34,7 @@ public sealed class SaveVersionTests : IDisposable
 
     [Theory]
     [InlineData(OlderVersion)]
-    [InlineData(FirstVersion)]
+    [InlineData(MissingVersion)]
     public void ASaveOfAnOlderVersionIsNotBackedUpEvenIfItHasUnknownData(string? version) =>
         AssertSaveIsNotBackedUp(version, hasUnknownField: true);
 
@@ -42,7 +42,7 @@ public sealed class SaveVersionTests : IDisposable
     {
         var save = StartWithSaveOfVersion(version, hasUnknownField);
         Assert.Equal("none", _game.PopupName);
-        Assert.False(IsBackedUp(save));
+        Assert.False(IsSaveBackedUp(save));
 
         _game.Restart();
         _game.RunFor(1);
@@ -52,11 +52,11 @@ public sealed class SaveVersionTests : IDisposable
     [Theory]
     [InlineData(NewerVersion)]
     [InlineData(OlderVersion)]
-    [InlineData(FirstVersion)]
+    [InlineData(MissingVersion)]
     public void CachedPicturesOfAnotherVersionAreDrawnAgain(string? version)
     {
         StartWithSaveOfVersion(version, hasUnknownField: false);
-        Assert.NotEqual(OldPicture, PlayerDataFiles.ReadText(PortraitPath));
+        Assert.NotEqual(OldPictureContent, PlayerDataFiles.ReadText(PortraitPath));
     }
 
     /// <summary>Returns the compressed save with which the game has started.</summary>
@@ -72,7 +72,7 @@ public sealed class SaveVersionTests : IDisposable
         var text = JsonUtils.Compress(save.ToString());
         Store.SetString("enc_BoardController", text);
         Store.Flush();
-        PlayerDataFiles.WriteText(PortraitPath, OldPicture);
+        PlayerDataFiles.WriteText(PortraitPath, OldPictureContent);
 
         _game.Start();
         _game.RunFor(1);
@@ -80,7 +80,7 @@ public sealed class SaveVersionTests : IDisposable
         return text;
     }
 
-    private static bool IsBackedUp(string save) =>
+    private static bool IsSaveBackedUp(string save) =>
         PlayerDataFiles
             .ListFileNames(PlayerDataFiles.DamagedFilesFolder)
             .Any(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}")!.Contains(save));

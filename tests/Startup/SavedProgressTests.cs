@@ -28,7 +28,7 @@ public sealed class SavedProgressTests : IDisposable
             Rows = 8;
         _game.MergeTwoItems();
         _game.CrashAndStart();
-        var save = HeadlessGamePlayExtensions.PlayerJson;
+        var save = HeadlessGamePlayExtensions.SavedPlayerJson;
         Assert.Equal("User", save.Properties().First().Name);
         var cells = from column in Enumerable.Range(0, Columns) from row in Enumerable.Range(0, Rows) select new Coordinate(column, row);
         Assert.Equal(cells, save["Positions"]!.Select(cell => cell["Index"]!.ToObject<Coordinate>()));
@@ -45,7 +45,7 @@ public sealed class SavedProgressTests : IDisposable
 
         for (var i = 0; i < 20; i++)
             _game.MergeTwoItems();
-        _game.MinimizeWindowFor(DateUtils.OneDayInSeconds);
+        _game.MinimizeWindowFor(DateUtils.SecondsPerDay);
 
         Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
@@ -108,7 +108,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.Equal(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
-        AssertProgress(0);
+        AssertFeatureProgress(0);
         // The early tutorials are skipped, except those that come again with each character.
         Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
@@ -122,7 +122,7 @@ public sealed class SavedProgressTests : IDisposable
         Assert.NotEqual(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
-        AssertProgress(Progress);
+        AssertFeatureProgress(Progress);
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
@@ -137,7 +137,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.RunFor(1);
     }
 
-    private void AssertProgress(int expectedProgress)
+    private void AssertFeatureProgress(int expectedProgress)
     {
         Assert.Equal(expectedProgress, _game.User.EndlessTreasureIndex);
         Assert.Equal(expectedProgress, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
@@ -169,21 +169,21 @@ public sealed class SavedProgressTests : IDisposable
             (UserAttributes.INSTALL_DATE, "1700000000000"),
             (UserAttributes.INACTIVE_DAY_COUNT, "3"),
             (UserAttributes.LEVEL, "7"),
-            (CustomUserAttributes.CharacterLevel, "1"),
-            (CustomUserAttributes.GemCount, "31"),
-            (CustomUserAttributes.CoinCount, "52"),
-            (CustomUserAttributes.EnergyCount, "150"),
-            (CustomUserAttributes.EnergyChangePercent, $"{150 - 100}"),
-            (CustomUserAttributes.AxeBoosterCount, "1"),
-            (CustomUserAttributes.WandBoosterCount, "2"),
-            (CustomUserAttributes.ChargerBoosterCount, "3"),
-            (CustomUserAttributes.DartBoosterCount, "4"),
-            (CustomUserAttributes.TotalBoosterCount, $"{1 + 2 + 3 + 4}"),
-            (CustomUserAttributes.IsPayer, "True"),
-            (CustomUserAttributes.LargestPayment, "900"),
-            (CustomUserAttributes.LatestPayment, "cheap"),
-            (CustomUserAttributes.IAPRevenue, $"{900 + 100}"),
-            (CustomUserAttributes.LifetimeValue, $"{900 + 100}"),
+            (CustomUserAttributeNames.CharacterLevel, "1"),
+            (CustomUserAttributeNames.GemCount, "31"),
+            (CustomUserAttributeNames.CoinCount, "52"),
+            (CustomUserAttributeNames.EnergyCount, "150"),
+            (CustomUserAttributeNames.EnergyChangePercent, $"{150 - 100}"),
+            (CustomUserAttributeNames.AxeBoosterCount, "1"),
+            (CustomUserAttributeNames.WandBoosterCount, "2"),
+            (CustomUserAttributeNames.ChargerBoosterCount, "3"),
+            (CustomUserAttributeNames.DartBoosterCount, "4"),
+            (CustomUserAttributeNames.TotalBoosterCount, $"{1 + 2 + 3 + 4}"),
+            (CustomUserAttributeNames.IsPayer, "True"),
+            (CustomUserAttributeNames.LargestPayment, "900"),
+            (CustomUserAttributeNames.LatestPayment, "cheap"),
+            (CustomUserAttributeNames.IAPRevenue, $"{900 + 100}"),
+            (CustomUserAttributeNames.LifetimeValue, $"{900 + 100}"),
         ];
         Assert.Equal(expectedAttributes, expectedAttributes.Select(each => (each.Name, $"{UserAttributes.GetAttribute(each.Name)}")));
     }
@@ -244,7 +244,7 @@ public sealed class SavedProgressTests : IDisposable
             _game.User.Coin = Math.Min(frame, ChangedFrames);
             EventBusRaiser.SavePlayerData();
             _game.RunFrames();
-            savedCoins.Add((int)HeadlessGamePlayExtensions.PlayerJson["User"]!["Coin"]!);
+            savedCoins.Add((int)HeadlessGamePlayExtensions.SavedPlayerJson["User"]!["Coin"]!);
         }
         Assert.Equal([0, ChangedFrames], savedCoins.Distinct());
     }
@@ -252,7 +252,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void ADamagedSaveIsReplacedByTheSaveOfAnOlderVersion()
     {
-        StartWithDamagedEntries(CurrentSaveKey);
+        StartWithDamagedEntries(PlayerSaveEntryName);
         Assert.False(_game.Master.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
@@ -260,22 +260,22 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void ANewGameStartsIfTheSaveIsDamagedInAllFormats()
     {
-        StartWithDamagedEntries(CurrentSaveKey, OldSaveKey);
+        StartWithDamagedEntries(PlayerSaveEntryName, OldPlayerSaveEntryName);
         Assert.True(_game.Master.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 
-    private const string CurrentSaveKey = "enc_BoardController",
-        OldSaveKey = "BoardController";
+    private const string PlayerSaveEntryName = "enc_BoardController",
+        OldPlayerSaveEntryName = "BoardController";
 
-    private void StartWithDamagedEntries(params string[] damagedSaveKeys)
+    private void StartWithDamagedEntries(params string[] entryNames)
     {
         _game.MergeTwoItems();
         _game.Restart();
         // After two flushes, both the newest file and its previous copy are damaged.
         for (var generation = 0; generation < 2; generation++)
         {
-            foreach (var entry in damagedSaveKeys)
+            foreach (var entry in entryNames)
                 Store.SetString(entry, "damaged");
             // A flush without a change would write nothing.
             Store.SetInt("generation", generation);

@@ -12,10 +12,10 @@ public sealed class ServerSaveTests : IDisposable
 
     /// <summary>The level in the local save, unless a test changes it, and a level in saves from the server.</summary>
     private const int LevelOfLocalSave = 1,
-        LevelWithMoreProgress = 9;
+        HigherLevelInServerSave = 9;
 
     /// <summary>The tests recognize a save from the server by its coins.</summary>
-    private const int ServerCoins = 4321;
+    private const int CoinsInServerSave = 4321;
 
     private const string GemPackageId = "gems_1";
 
@@ -34,9 +34,9 @@ public sealed class ServerSaveTests : IDisposable
     public void AStartLoadsTheServersSaveIfItHasMoreProgress()
     {
         EnterLocalExperiment();
-        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        var serverSave = CreateServerSave(HigherLevelInServerSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
-        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.Equal(CoinsInServerSave, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
     }
 
@@ -46,7 +46,7 @@ public sealed class ServerSaveTests : IDisposable
         EnterLocalExperiment();
         var serverSave = CreateServerSave(LevelOfLocalSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
-        Assert.NotEqual(ServerCoins, _game.User.Coin);
+        Assert.NotEqual(CoinsInServerSave, _game.User.Coin);
         Assert.True(IsInExperiment(LocalExperimentName));
     }
 
@@ -62,26 +62,26 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AServerSaveThatArrivesAfterTheStartReplacesTheLocalSaveAndItsExperiments()
     {
-        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        var serverSave = CreateServerSave(HigherLevelInServerSave);
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = 3 });
-        Assert.NotEqual(ServerCoins, _game.User.Coin);
+        Assert.NotEqual(CoinsInServerSave, _game.User.Coin);
         EnterLocalExperiment();
         WaitUntilServerSaveIsLoaded();
-        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
-        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
+        Assert.Equal(CoinsInServerSave, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
 
         // The player can continue with this save.
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
+        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     /// <summary>The player has played on another device while the game stayed open.</summary>
     [Theory]
-    [InlineData(LevelWithMoreProgress, true)]
+    [InlineData(HigherLevelInServerSave, true)]
     [InlineData(LevelOfLocalSave, false)]
     public void AServerSaveReturnedDuringPlayIsLoadedIfItHasMoreProgress(int level, bool isLoaded)
     {
@@ -91,7 +91,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
+        Assert.Equal(isLoaded, _game.User.Coin == CoinsInServerSave);
         _game.MergeTwoItems();
     }
 
@@ -104,7 +104,7 @@ public sealed class ServerSaveTests : IDisposable
     public void APurchaseIsAlsoGrantedInTheServerSaveThatReplacesTheLocalOne(float secondsUntilResponse, bool isAccountLinked)
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        StartBeforeServerHasMoreProgress(store, secondsUntilResponse, isAccountLinked);
+        StartAndAddProgressToServerSave(store, secondsUntilResponse, isAccountLinked);
         int gemsBefore = _game.User.Gem;
         store.ReportPurchase(GemPackageId, "t1");
         AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
@@ -117,7 +117,7 @@ public sealed class ServerSaveTests : IDisposable
     public void APurchaseReportedAgainAfterARestartIsGrantedOnceInTheServerSave(bool isAccountLinked)
     {
         var store = new ShopTests.ScriptedPaymentStore();
-        var server = StartBeforeServerHasMoreProgress(store, secondsUntilResponse: 3, isAccountLinked);
+        var server = StartAndAddProgressToServerSave(store, secondsUntilResponse: 3, isAccountLinked);
         int gemsBefore = _game.User.Gem;
         store.ReportPurchase(GemPackageId, "t1");
         _game.RunFor(1);
@@ -129,7 +129,7 @@ public sealed class ServerSaveTests : IDisposable
     }
 
     /// <summary>The server returns a save with more progress from the next request on.</summary>
-    private Func<HttpRequest, HttpResponse?> StartBeforeServerHasMoreProgress(
+    private Func<HttpRequest, HttpResponse?> StartAndAddProgressToServerSave(
         ShopTests.ScriptedPaymentStore store,
         float secondsUntilResponse,
         bool isAccountLinked
@@ -138,9 +138,9 @@ public sealed class ServerSaveTests : IDisposable
         var response = CreateServerResponse(NoSave);
         HttpResponse? Respond(HttpRequest request) => response;
         RestartWithServer(Respond, store: store);
-        response = CreateServerResponse(CreateServerSave(LevelWithMoreProgress)) with { SimulatedDelaySeconds = secondsUntilResponse };
+        response = CreateServerResponse(CreateServerSave(HigherLevelInServerSave)) with { SimulatedDelaySeconds = secondsUntilResponse };
         if (isAccountLinked)
-            _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
+            _game.Master.AccountLinkController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
         return Respond;
     }
 
@@ -149,7 +149,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
-        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
+        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
         Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
@@ -169,14 +169,14 @@ public sealed class ServerSaveTests : IDisposable
         _game.StartTrade(HoursOfTrade);
         _game.Board.SavePlayerData();
         _game.RunFrames(3);
-        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        var serverSave = CreateServerSave(HigherLevelInServerSave);
         _game.ShiftClock(hoursWhileOpen * SecondsPerHour);
         _game.RunFor(1);
         _game.Close();
         _game.ShiftClock(hoursWhileClosed * SecondsPerHour);
         RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
         WaitUntilServerSaveIsLoaded();
-        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.Equal(CoinsInServerSave, _game.User.Coin);
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
         Assert.Equal(HoursOfTrade, _game.GetRemainingTradeHours(), tolerance: 0.1);
@@ -187,12 +187,12 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("BackendAddress")]
     public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string urlSettingName)
     {
-        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        var serverSave = CreateServerSave(HigherLevelInServerSave);
         using var game = new HeadlessGame();
         AppSettings.OverridesByName[urlSettingName] = ServerUrl;
         Http.AddLocalServer(ServerUrl, _ => CreateServerResponse(serverSave));
         game.Start();
-        Assert.Equal(LevelWithMoreProgress, game.User.Level);
+        Assert.Equal(HigherLevelInServerSave, game.User.Level);
     }
 
     [Fact]
@@ -237,9 +237,9 @@ public sealed class ServerSaveTests : IDisposable
     {
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
-        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        var serverSave = CreateServerSave(HigherLevelInServerSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
-        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.Equal(CoinsInServerSave, _game.User.Coin);
         var backups = Directory
             .GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder))
             .Select(File.ReadAllText)
@@ -250,7 +250,7 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void LinkingAnAccountLoadsItsSaveAfterTheRestart()
     {
-        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        var serverSave = CreateServerSave(HigherLevelInServerSave);
         RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
@@ -258,7 +258,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.Master.RestartApp();
         _game.RunUntilIdle();
 
-        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.Equal(CoinsInServerSave, _game.User.Coin);
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
@@ -299,7 +299,7 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("/user/social/login", 0)]
     public void BothSavesAreBackedUpWhenTheServersSaveReplacesTheLocalOne(string path, float delaySeconds)
     {
-        var newerSave = JObject.Parse(JsonUtils.Decompress(CreateServerSave(LevelWithMoreProgress)));
+        var newerSave = JObject.Parse(JsonUtils.Decompress(CreateServerSave(HigherLevelInServerSave)));
         (newerSave["LastSaveVersion"], newerSave["User"]!["Mood"]) = ("99.0.0", "sunny");
         var serverSave = JsonUtils.Compress(newerSave.ToString());
         const int LocalCoins = 77;
@@ -319,8 +319,8 @@ public sealed class ServerSaveTests : IDisposable
         }
         WaitUntilServerSaveIsLoaded();
 
-        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
-        Assert.Equal(ServerCoins, _game.User.Coin);
+        Assert.Equal(HigherLevelInServerSave, _game.User.Level);
+        Assert.Equal(CoinsInServerSave, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
         // The player has paid for this coupon, which was only in the local save.
         Assert.Contains(_game.Master.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
@@ -335,7 +335,7 @@ public sealed class ServerSaveTests : IDisposable
             .Select(user => ((int)user["Coin"]!, (string?)user["Mood"]))
             .ToList();
         Assert.Contains((LocalCoins, null), backups);
-        Assert.Contains((ServerCoins, "sunny"), backups);
+        Assert.Contains((CoinsInServerSave, "sunny"), backups);
     }
 
     /// <summary>A newer version of the game has written the save and knows more characters.</summary>
@@ -398,7 +398,7 @@ public sealed class ServerSaveTests : IDisposable
             Token = "proof";
         RestartWithServer(_ => CreateServerResponse(NoSave));
         AccountLinkController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
-        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(platform)));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountLinkController.LogInAndLinkAccount(platform)));
         var loginRequest = _requests[^1];
         var requestsBefore = _requests.Count;
         _game.SimulateCrash();
@@ -430,7 +430,7 @@ public sealed class ServerSaveTests : IDisposable
     private static void EnterLocalExperiment() => UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
 
     private static bool IsInExperiment(string name) =>
-        UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
+        UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!.Any(entered => $"{entered}" == name);
 
     private static HttpResponse CreateServerResponse(string serverSave) =>
         new(
@@ -448,7 +448,7 @@ public sealed class ServerSaveTests : IDisposable
     private string CreateServerSave(int level)
     {
         var save = SaveCopier.CreateCopy(_game.Master.PlayerSave);
-        (save.User.Level, save.User.Coin) = (level, ServerCoins);
+        (save.User.Level, save.User.Coin) = (level, CoinsInServerSave);
         return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }
 

@@ -31,14 +31,14 @@ public sealed class ServiceFailureTests : IDisposable
         ConfigKeys.FeatureKeyPrefix + "orlans_pinata_party_config",
     ];
 
-    private readonly PackHost _packHost = new PackHost().AddPackFromProject(AlbumPackLabel).Publish();
+    private readonly PackHost _packHost = new PackHost().AddPackFromProject(AlbumPackLabel).PublishPacks();
     private readonly HeadlessGame _game = new();
     private readonly FakeOnlineServices _services;
 
     public ServiceFailureTests()
     {
         HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         AppSettings.OverridesByName["AddressableCdnHost"] = _packHost.Url;
         AppSettings.OverridesByName["ServiceProfile"] = "packs";
         _services = _game.StartFakeOnlineServices();
@@ -72,10 +72,10 @@ public sealed class ServiceFailureTests : IDisposable
     [MemberData(nameof(FailuresOnEachDay))]
     public void ATemporaryServiceFailureDoesNotChangeWhatThePlayerOwns(ServiceFailure failure, int day)
     {
-        _game.StartAtLevel(12, day * DateUtils.OneDayInSeconds);
+        _game.StartAtLevel(12, day * DateUtils.SecondsPerDay);
         _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        ReachProgressInSeason();
+        GiveSeasonPointsAndGoldPass();
         GiveItems(EventItemsByDay[day]);
         // A start restores missing spawners, so the game restarts before its items are described.
         _game.Restart();
@@ -89,8 +89,8 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
-        TakeWonItemsUntilSetIsGone(HairAccessorySetId);
-        TryToUseItems(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
+        TakeAllWonItemsOfSet(HairAccessorySetId);
+        TryToUseItems(_game.Board.Items.Where(item => ItemsOfUnavailableFeatures.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
         endFailure();
 
@@ -105,7 +105,7 @@ public sealed class ServiceFailureTests : IDisposable
             Assert.Superset(discoveredBefore, _game.Master.PlayerSave.RewardClaimableItemList.ToHashSet());
     }
 
-    private static void ReachProgressInSeason()
+    private static void GiveSeasonPointsAndGoldPass()
     {
         CurrentGame.Season!.SavedSeasonProgress.IsOpenedBefore = true;
         CurrentGame.Season.AddSeasonPoints(84);
@@ -117,7 +117,7 @@ public sealed class ServiceFailureTests : IDisposable
     {
         foreach (var (index, item) in eventItems.Index())
             _game.PutItem(item, 3 + index, 4);
-        foreach (var item in (string[])[PinkPack, GoldenPack, Hair3, .. eventItems])
+        foreach (var item in (string[])[PinkCardPack, GoldenCardPack, Hair3, .. eventItems])
             _game.User.AddWonItem(int.Parse(item.Split('_')[0]), int.Parse(item.Split('_')[1]), "test");
         _game.Board.SavePlayerData();
     }
@@ -125,7 +125,7 @@ public sealed class ServiceFailureTests : IDisposable
     /// <summary>
     /// Takes won items until none of the set is left. Those of an unavailable feature must not block the items below them.
     /// </summary>
-    private void TakeWonItemsUntilSetIsGone(int setID)
+    private void TakeAllWonItemsOfSet(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
         {
@@ -174,14 +174,14 @@ public sealed class ServiceFailureTests : IDisposable
                 _services.SlowResponseSeconds = failure == ServiceFailure.ResponseDuringStart ? 0.2f : 5;
                 break;
             case ServiceFailure.IncompleteResponse:
-                _services.UndeliveredFeatures.UnionWith(ConfigKeysOfFeatures);
+                _services.UndeliveredRemoteFeatures.UnionWith(ConfigKeysOfFeatures);
                 break;
             case ServiceFailure.UnreadableConfig or ServiceFailure.UnreadableConfigWithoutCache:
-                return PublishTemporarily(7, ConfigKeysOfFeatures);
+                return PublishConfigTemporarily(7, ConfigKeysOfFeatures);
             case ServiceFailure.CalendarWithoutParts:
-                return PublishTemporarily(new JObject(), RemoteFeatures.FeatureCalendar.Key);
+                return PublishConfigTemporarily(new JObject(), RemoteFeatures.FeatureCalendar.Key);
             case ServiceFailure.DailyChallengeSwitchedOff:
-                return PublishTemporarily(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
+                return PublishConfigTemporarily(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
             case ServiceFailure.ContentPackMissing:
                 Directory.Delete(PlayerDataFiles.GetPath("packs"), recursive: true);
                 _packHost.StopServer();
@@ -190,24 +190,24 @@ public sealed class ServiceFailureTests : IDisposable
         return () =>
         {
             _services.ConfigurationServiceState = ServiceState.Well;
-            _services.UndeliveredFeatures.Clear();
+            _services.UndeliveredRemoteFeatures.Clear();
         };
     }
 
-    private Action PublishTemporarily(JToken value, params string[] keys)
+    private Action PublishConfigTemporarily(JToken value, params string[] keys)
     {
         var originalValues = keys.ToDictionary(
             key => key,
             key =>
-                LocalConfigService.Profile.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
+                LocalConfigService.Profile.FeaturesByKey.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
                 ?? RemoteFeatures.AllFeatures.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
-            _services.PublishFeature(key, value);
+            _services.PublishRemoteFeature(key, value);
         return () =>
         {
             foreach (var (key, original) in originalValues)
-                _services.PublishFeature(key, original);
+                _services.PublishRemoteFeature(key, original);
         };
     }
 

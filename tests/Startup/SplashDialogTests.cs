@@ -113,11 +113,11 @@ public sealed class SplashDialogTests : IDisposable
     {
         StartAndStayOnSplashScreen();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
+        _game.Master.SplashScreen.HelpButton.StopCountdownBeforeFirstRetry();
         Assert.False(IsHelpButtonShownAfterWaiting(30));
 
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
+        _game.Master.SplashScreen.HelpButton.StopCountdownBeforeFirstRetry();
         Assert.False(IsHelpButtonShownAfterWaiting(12));
         Assert.True(IsHelpButtonShownAfterWaiting(2));
     }
@@ -168,7 +168,7 @@ public sealed class SplashDialogTests : IDisposable
     [NeedsFonts]
     public void AVeryLongRemoteMessageCanBeScrolled()
     {
-        PublishMessageShownOnce(string.Join(' ', Enumerable.Repeat("We are very sorry.", 200)));
+        PublishOneTimeMessage(string.Join(' ', Enumerable.Repeat("We are very sorry.", 200)));
         var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.RunFor(1);
         var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
@@ -179,7 +179,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void ARemoteMessageIsNotShownMoreOftenThanConfigured()
     {
-        PublishMessageShownOnce("We are very sorry.");
+        PublishOneTimeMessage("We are very sorry.");
         var popup = StartUntilDialogOpens<SplashScreenMessagePopup>();
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
@@ -190,7 +190,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    private void PublishMessageShownOnce(string message) =>
+    private void PublishOneTimeMessage(string message) =>
         PublishFeature(
             RemoteFeatures.SplashDialog.Key,
             new
@@ -221,13 +221,13 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap(MailButton);
         _game.RunUntilIdle();
 
-        var (logFile, saveFile) = (PlayerDataFiles.GetPath(LogFile.LatestPath), PlayerDataFiles.GetPath(SupportMail.SaveFileName));
+        var (logFile, saveFile) = (PlayerDataFiles.GetPath(LogFile.LatestPath), PlayerDataFiles.GetPath(SupportMail.AttachedSavePath));
         var mailUrl = Assert.Single(_openedUrls);
         Assert.InRange(mailUrl.Length, 0, 2000);
         Assert.EndsWith($"\r\n{logFile}\r\n{saveFile}\r\nSource: {Source}", Uri.UnescapeDataString(mailUrl));
 
         // The file contains the player's progress and the data of the device.
-        var parts = PlayerDataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
+        var parts = PlayerDataFiles.ReadText(SupportMail.AttachedSavePath)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
         _game.Restart();
@@ -273,7 +273,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheNoConnectionPopupOpensIfTheOnlineReminderIsActive()
     {
-        var popup = LoseConnectionWithOnlineReminder("ACTIVE");
+        var popup = StartAndLoseConnection("ACTIVE");
         Assert.True(popup.IsShown);
 
         Device.IsOnline = true;
@@ -289,7 +289,7 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheGameContinuesOfflineWithoutTheOnlineReminder()
     {
-        var popup = LoseConnectionWithOnlineReminder("inactive");
+        var popup = StartAndLoseConnection("inactive");
         Assert.False(popup.IsShown);
 
         Device.IsOnline = true;
@@ -303,9 +303,9 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal("board", _game.ScreenName);
     }
 
-    private NoConnectionPopup LoseConnectionWithOnlineReminder(string reminderStatus)
+    private NoConnectionPopup StartAndLoseConnection(string reminderStatus)
     {
-        PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = reminderStatus, PopupShowIntervalSeconds = 120 });
+        PublishFeature(RemoteFeatures.GoOnlineReminder.Key, new { OnlineLogicStatus = reminderStatus, PopupShowIntervalSeconds = 120 });
         _game.Start();
         Device.IsOnline = false;
         _game.RunFor(1);
@@ -363,7 +363,7 @@ public sealed class SplashDialogTests : IDisposable
     private NoConnectionPopup StartAndInterruptConnection(int secondsUntilPopupOpensAgain)
     {
         PublishFeature(
-            RemoteFeatures.OnlineReminder.Key,
+            RemoteFeatures.GoOnlineReminder.Key,
             new { OnlineLogicStatus = "ACTIVE", PopupShowIntervalSeconds = secondsUntilPopupOpensAgain }
         );
         _game.Start();
@@ -383,9 +383,9 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AnEmptyOnlineReminderStatusKeepsThePreviousOne()
     {
-        PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = "ACTIVE" });
+        PublishFeature(RemoteFeatures.GoOnlineReminder.Key, new { OnlineLogicStatus = "ACTIVE" });
         _game.Start();
-        PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = "" });
+        PublishFeature(RemoteFeatures.GoOnlineReminder.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
         Assert.True(GoOnlineReminderController.Instance!.Config.IsOnlineLogicActive);
     }

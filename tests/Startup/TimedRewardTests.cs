@@ -55,7 +55,7 @@ public sealed class TimedRewardTests : IDisposable
             (
                 "customer",
                 () => TimedTask.GetRemainingMs() <= 0,
-                () => TimedTask.SetTimesAndPickMethod(CurrentTimeMs, CurrentTimeMs + 1000L * SecondsPerHour, wasPickedRandomly: false)
+                () => TimedTask.SetTimesAndSelectionMode(CurrentTimeMs, CurrentTimeMs + 1000L * SecondsPerHour, wasPickedRandomly: false)
             ),
         ];
     }
@@ -97,14 +97,14 @@ public sealed class TimedRewardTests : IDisposable
         {
             var action = step.Split(':')[0];
             PerformAction(action);
-            Assert.Equal(step, $"{action}: {UseAvailableRewards()}".TrimEnd());
+            Assert.Equal(step, $"{action}: {UseAvailableRewardsAndGetNames()}".TrimEnd());
         }
         if (_game.Board.IsEventBoard)
             PerformAction("leave");
         // The daily challenge does not change while the player is on the board.
         PerformAction("home");
         PerformAction("minimise");
-        Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewards());
+        Assert.Equal($"{DailyRewardNames} {TimedRewardNames}", UseAvailableRewardsAndGetNames());
     }
 
     private void PerformAction(string action)
@@ -112,7 +112,7 @@ public sealed class TimedRewardTests : IDisposable
         if (int.TryParse(action, out var hours))
         {
             _game.ShiftClock(hours * SecondsPerHour);
-            App.TryReportComputerSleepAsPause();
+            App.TryReportComputerSleep();
         }
         else if (action == "midnight")
             _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
@@ -139,7 +139,7 @@ public sealed class TimedRewardTests : IDisposable
         _game.RunFor(1);
     }
 
-    private string UseAvailableRewards()
+    private string UseAvailableRewardsAndGetNames()
     {
         var due = _timedRewards.Where(reward => reward.IsAvailable()).ToList();
         due.ForEach(reward => reward.Use());

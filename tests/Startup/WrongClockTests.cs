@@ -7,7 +7,7 @@ public sealed class WrongClockTests
         SecondsPerDay = 24 * SecondsPerHour,
         TenMinutesInSeconds = 600,
         TenYearsInSeconds = 3650 * SecondsPerDay,
-        EnergyIntervalMs = 120_000;
+        EnergyRefillIntervalMs = 120_000;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
 
@@ -48,7 +48,7 @@ public sealed class WrongClockTests
             Assert.Equal(48, game.GetRemainingTradeHours(), tolerance: 60.0 / SecondsPerHour);
 
             // The energy is full again after ten hours.
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyRefillIntervalMs);
             StayAway();
             Assert.Equal(100, game.User.Energy);
         }
@@ -76,7 +76,7 @@ public sealed class WrongClockTests
             if (isClosed)
                 Start();
             else
-                App.TryReportComputerSleepAsPause();
+                App.TryReportComputerSleep();
             game.RunFor(1);
         }
 
@@ -129,7 +129,7 @@ public sealed class WrongClockTests
         EventBusRaiser.SavePlayerData();
         foreach (var step in steps)
         {
-            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyIntervalMs);
+            (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, CurrentTimeMs + EnergyRefillIntervalMs);
             var action = step.Split(':')[0];
             var hours = int.Parse(action.Split(' ')[^1]);
             if (action.StartsWith("off"))
@@ -156,7 +156,7 @@ public sealed class WrongClockTests
             else
             {
                 game.ShiftClock(hours * SecondsPerHour);
-                App.TryReportComputerSleepAsPause();
+                App.TryReportComputerSleep();
             }
             game.RunFor(1);
             Assert.Equal(step, $"{action}: {Math.Round(game.GetRemainingTradeHours())}");
@@ -195,7 +195,7 @@ public sealed class WrongClockTests
         game.StartTrade(HoursOfTrade);
         game.Close();
         game.ShiftClock(HoursAway * SecondsPerHour);
-        (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * SecondsPerDay, "another");
+        (Device.VirtualSystemUptime, Device.ComputerNameHash) = (100 * SecondsPerDay, "another");
         game.Start();
         Assert.Equal(HoursOfTrade - HoursAway, game.GetRemainingTradeHours(), tolerance: 0.1);
     }

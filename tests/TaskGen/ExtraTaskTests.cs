@@ -34,7 +34,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         int backupTasksBefore = SavedTasks.BackupTaskCount;
         CompleteTask(ExtraTask!);
         Game.RunFrames(20, 0.1f);
-        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
         Assert.Equal(backupTasksBefore, SavedTasks.BackupTaskCount);
     }
 
@@ -42,7 +42,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void NoExtraTaskComesAfterACompletedGeneratedTask()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
-        CompleteTask(SlotTasks[0]);
+        CompleteTask(TasksInSlots[0]);
         WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
     }
@@ -104,9 +104,9 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(ExtraTask);
 
         Assert.Equal(12, Game.User.Level);
-        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
         AssertEveryTaskHasACard();
-        CompleteTask(SlotTasks[0]);
+        CompleteTask(TasksInSlots[0]);
     }
 
     private void WatchAdAndWaitUntilExtraTaskIsDue()
@@ -118,7 +118,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
         Assert.Null(ExtraTask);
-        Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsToInterstitialAfterRewardedAd());
+        Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsFromRewardedAdToInterstitial());
         Game.RunFrames(20, 0.1f);
         Game.WaitForIdleTaskStrip();
     }

@@ -11,7 +11,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 
     protected SavedTasksEntity SavedTasks => Game.Board.SavedTasks;
 
-    protected List<CustomerTask> SlotTasks => SavedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
+    protected List<CustomerTask> TasksInSlots => SavedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
 
     public virtual void Dispose()
     {
@@ -20,15 +20,15 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
     }
 
     /// <summary>Starts with only the first spawner and these items on the board, and waits until all task slots are filled.</summary>
-    protected void StartAtLevel(int level, params string[] items)
+    protected void StartAtLevel(int level, params string[] itemsOnBoard)
     {
         Game.Start();
         (Game.User.Level, Game.User.Energy) = (level, 50);
-        Game.SkipIntroductions();
+        Game.SkipIntroductionPopups();
         Game.Board.PlayerSave.Positions.ForEach(position => position.Cell.IsLocked = false);
         Game.Board.PlayerSave.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSetId, Level: 4 })
             .ForEach(position => position.RemoveItemAndItemUnderCloud());
-        foreach (var (index, item) in items.Index())
+        foreach (var (index, item) in itemsOnBoard.Index())
         {
             var position = Game.Board.PlayerSave.Positions[index];
             position.Item = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(item), "extra", position.Index);

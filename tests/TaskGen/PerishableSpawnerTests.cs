@@ -32,7 +32,7 @@ public class PerishableSpawnerTests
         Assert.Equal(ItemOfThirdUse, PickItemByUseCount(useCount));
 
     private static string PickItemByUseCount(int useCount) =>
-        CreateSpawner().PickItemByUseCount(remainingCapacity: Capacity - useCount)!.SetIDLevel;
+        CreateSpawner().PickItemByUseCount(remainingCapacity: SpawnerCapacity - useCount)!.SetIDLevel;
 
     [Fact]
     public void PerishableSpawnerPicksRandomItemsByTheirProbability()
@@ -42,7 +42,7 @@ public class PerishableSpawnerTests
         Assert.Equal(Makeup2, CreateSpawner().PickRandomItem()!.SetIDLevel);
     }
 
-    private const int Capacity = 3;
+    private const int SpawnerCapacity = 3;
 
     private const string ItemOfFirstUse = Sportswear1,
         ItemOfThirdUse = Sportswear3;
@@ -51,7 +51,7 @@ public class PerishableSpawnerTests
     {
         return new()
         {
-            Capacity = Capacity,
+            Capacity = SpawnerCapacity,
             SpawnedItems = [Item(Makeup1, 0), Item(Makeup2, 1), Item(Makeup3, 0)],
             IndexedSpawnedItemGroups =
             [

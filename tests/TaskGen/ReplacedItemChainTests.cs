@@ -9,9 +9,9 @@ namespace Tests.TaskGenTests;
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
     /// <summary>Make-up and hair items are one chain, and so are sportswear and sports gear.</summary>
-    private const int LevelThatReplacesMakeupByMasks = 15,
-        LevelThatReplacesSportsGear = 19,
-        LevelThatReplacesMasks = 27;
+    private const int PlayerLevelThatReplacesMakeup = 15,
+        PlayerLevelThatReplacesSportsGear = 19,
+        PlayerLevelThatReplacesMasks = 27;
 
     private const int ArchivedMakeupSetId = 1_000_011,
         MaskSetId = 100_011,
@@ -27,7 +27,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     public void PlayerKeepsAllItemsOfReplacedChainsAndCanCompleteTasksForThem()
     {
         StartAtLevel(
-            LevelThatReplacesMakeupByMasks - 1,
+            PlayerLevelThatReplacesMakeup - 1,
             MakeupBag6,
             Makeup3,
             Hair2,
@@ -45,7 +45,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         RestartOnBoard();
 
         const int LevelWithoutReplacement = 20;
-        foreach (var level in new[] { LevelThatReplacesMakeupByMasks, LevelThatReplacesSportsGear, LevelWithoutReplacement })
+        foreach (var level in new[] { PlayerLevelThatReplacesMakeup, PlayerLevelThatReplacesSportsGear, LevelWithoutReplacement })
         {
             Game.User.Level = level - 1;
             // The player also keeps an old item in a bubble.
@@ -72,11 +72,11 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         var oldTaskCard = Game.TaskCards.First(card =>
             card.CustomerTask.KeepOldItem && card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemSet == MakeupSetId
         );
-        Game.PutItemsForTaskOnBoard(oldTaskCard);
+        Game.PutTaskItemsOnBoard(oldTaskCard);
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 7));
         Assert.Equal(Makeup7, $"{wanted.Data}");
         Assert.True(wanted.ItemRuntimeData.HasCheckMark);
-        Assert.True(Game.Board.GetBoardTaskController()!.IsItemNeededForTask(wanted.Entity));
+        Assert.True(Game.Board.GetCustomerTaskController()!.IsItemNeededForTask(wanted.Entity));
         foreach (var task in SavedTasks.ActiveTasks.ToList())
             if (SavedTasks.ActiveTasks.Contains(task))
                 CompleteTask(task);
@@ -92,8 +92,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
     /// <summary>The task asks for a hair item and for sports gear. Each of the levels replaces one of their chains.</summary>
     [Theory]
-    [InlineData(LevelThatReplacesSportsGear)]
-    [InlineData(LevelThatReplacesMasks)]
+    [InlineData(PlayerLevelThatReplacesSportsGear)]
+    [InlineData(PlayerLevelThatReplacesMasks)]
     public void TimedTaskStillAsksForTheSameItemsAfterTheirChainWasReplaced(int level)
     {
         StartAtLevel(level - 1, StageTrunk5, SportsBag5);
@@ -109,17 +109,17 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsOfferToExchangeMasksWaiting(wantedSetId: MaskSetId));
+    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsMaskExchangePostponed(wantedSetId: MaskSetId));
 
     [Fact]
     public void OfferToExchangeOldItemsDoesNotWaitForTasksThatNeedNewItems() =>
-        Assert.False(IsOfferToExchangeMasksWaiting(wantedSetId: MaskReplacementSetId));
+        Assert.False(IsMaskExchangePostponed(wantedSetId: MaskReplacementSetId));
 
-    private bool IsOfferToExchangeMasksWaiting(int wantedSetId)
+    private bool IsMaskExchangePostponed(int wantedSetId)
     {
-        StartAtLevel(LevelThatReplacesMasks - 1, StageTrunk5, BeachBag5);
-        ReachLevel(LevelThatReplacesMasks);
-        Game.User.Level = LevelThatReplacesMasks + 1;
+        StartAtLevel(PlayerLevelThatReplacesMasks - 1, StageTrunk5, BeachBag5);
+        ReachLevel(PlayerLevelThatReplacesMasks);
+        Game.User.Level = PlayerLevelThatReplacesMasks + 1;
         foreach (var task in SavedTasks.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == MaskSetId);
         Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindGenerationOfItemSet(MaskSetId)!.GenerationId)];

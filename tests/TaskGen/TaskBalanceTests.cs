@@ -20,12 +20,12 @@ public sealed class TaskBalanceTests
 
         var firstSessionMinutes = levels.SelectMany(level => level.PlaySessionMinutes).FirstOrDefault(60);
         Assert.True(firstSessionMinutes > 10, report);
-        Assert.True(levels.Sum(level => level.WaitedSeconds) < 30, report);
+        Assert.True(levels.Sum(level => level.SecondsWithoutMove) < 30, report);
         Assert.True(
             levels.Zip(levels.Skip(1)).All(pair => pair.Second.PlayedMinutes / pair.First.PlayedMinutes is > 0.75 and < 2.25),
             report
         );
-        Assert.Empty(ledger.UnreportedChanges);
+        Assert.Empty(ledger.UnreportedBalanceChanges);
         var generatedGoals = levels[^1]
             .CompletedTasks.Where(task => task.UsesGeneratedTaskSlot)
             .SelectMany(task => task.SplitIntoSingleItemGoals());

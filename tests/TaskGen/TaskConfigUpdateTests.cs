@@ -11,16 +11,16 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const string TaskConfigFile = "defaults/default_dynamic_board_task_config.json";
 
     /// <summary>The tests play with the ratings of the second tier.</summary>
-    private const string WholeConfigJsonPath = "$",
+    private const string ConfigRootJsonPath = "$",
         Level9TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 9)].TierConfigs[1]",
         Level10TierJsonPath = "BoardTaskLevelConfigList[?(@.Level == 10)].TierConfigs[1]";
 
     /// <summary>Cooldowns of <see cref="CreateTierWithThreeSlots"/>, in seconds.</summary>
-    private const int EasyCooldownSeconds = 180,
-        HardCooldownSeconds = 600;
+    private const int EasySlotCooldownSeconds = 180,
+        HardSlotCooldownSeconds = 600;
 
     private const int XpRequiredForReward = 10,
-        SlotCount = 4;
+        TaskSlotCount = 4;
 
     /// <summary>Items that the first two intro tasks of level 7 ask for.</summary>
     private const string Clothes2 = "86_2",
@@ -52,7 +52,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    [InlineData(WholeConfigJsonPath, "GlobalResetTasksVersion")]
+    [InlineData(ConfigRootJsonPath, "GlobalResetTasksVersion")]
     [InlineData(Level9TierJsonPath, "ResetTasksVersion")]
     [InlineData(Level9TierJsonPath, "PurgeLevelVersion")]
     public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string jsonPath, string versionName)
@@ -85,18 +85,18 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     )
     {
         StartAtLevel(9, SportsBag4);
-        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTaskCount, backupRefillIndex);
         SavedTasks.LastLevelXPRequirement = savedXpRequirement ?? SavedTasks.LastLevelXPRequirement;
 
         PublishConfig(changeConfig);
-        var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
-        Assert.Equal(SlotCount, replaced.Except(before).Count());
+        var replaced = TasksInSlots.ConvertAll(task => task.TaskNo);
+        Assert.Equal(TaskSlotCount, replaced.Except(before).Count());
         Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
 
         RestartOnBoard();
-        Assert.Equal(replaced, SlotTasks.Select(task => task.TaskNo));
+        Assert.Equal(replaced, TasksInSlots.Select(task => task.TaskNo));
     }
 
     private IEnumerable<string> GoalsOfIntroTasks =>
@@ -113,7 +113,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
-        PublishConfigWithoutIntroTasksFor([setIdWithoutIntroTasks], resetVersion: 1);
+        PublishConfigWithoutIntroTasks([setIdWithoutIntroTasks], resetVersion: 1);
         Assert.Equal([remainingGoal], GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
         AssertEveryTaskHasACard();
@@ -124,7 +124,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void NewItemSetsAreUnlockedAtOnceIfAResetRemovesAllTheirIntroTasks()
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
-        PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 1);
+        PublishConfigWithoutIntroTasks([ClothesSetId, ShoeSetId], resetVersion: 1);
         Assert.Empty(GoalsOfIntroTasks);
         Assert.Equal([ClothesSetId, ShoeSetId], SavedTasks.UnlockedItemSetIds);
         AssertEveryTaskHasACard();
@@ -136,13 +136,13 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
         Assert.Equal([Clothes2, Shoes3, Clothes4, Shoes2], goalsBefore);
-        PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 0);
+        PublishConfigWithoutIntroTasks([ClothesSetId, ShoeSetId], resetVersion: 0);
         Assert.Equal(goalsBefore, GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
         AssertEveryTaskHasACard();
     }
 
-    private void PublishConfigWithoutIntroTasksFor(int[] itemSetIds, int resetVersion) =>
+    private void PublishConfigWithoutIntroTasks(int[] itemSetIds, int resetVersion) =>
         PublishConfig(config =>
         {
             config["GlobalResetTasksVersion"] = resetVersion;
@@ -152,26 +152,26 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         });
 
     [Theory]
-    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 0)]
-    [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 1)]
+    [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 0)]
+    [InlineData(ConfigRootJsonPath, "GlobalResetCountdownVersion", 1)]
     [InlineData(Level9TierJsonPath, "ResetCountdownVersion", 0)]
     public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string countdownVersion, int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
         // Without a backup task, the slot of a completed task starts a cooldown.
         SavedTasks.BackupTaskCount = 0;
-        CompleteTask(SlotTasks.Find(task => task.Difficulty == Hard)!);
+        CompleteTask(TasksInSlots.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
-        var tasksBefore = SlotTasks.ConvertAll(task => task.TaskNo);
+        var tasksBefore = TasksInSlots.ConvertAll(task => task.TaskNo);
         SavedTasks.BackupTaskCount = 2;
 
         PublishConfig(config => (config.SelectToken(jsonPath)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
 
         Assert.Empty(SavedTasks.SlotCooldowns);
-        const int TasksInOtherSlots = SlotCount - 1;
-        Assert.Equal(TasksInOtherSlots, SlotTasks.Count(task => tasksBefore.Contains(task.TaskNo)));
+        const int TasksInOtherSlots = TaskSlotCount - 1;
+        Assert.Equal(TasksInOtherSlots, TasksInSlots.Count(task => tasksBefore.Contains(task.TaskNo)));
         // There is also a new task in the slot whose cooldown has ended.
-        Assert.Equal(SlotCount, SlotTasks.Count);
+        Assert.Equal(TaskSlotCount, TasksInSlots.Count);
     }
 
     [Theory]
@@ -198,53 +198,53 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
     }
 
-    private void PublishXpRequirement(int xp, string raisedVersionName, int controlVersion) =>
+    private void PublishXpRequirement(int xp, string versionToRaise, int controlVersion) =>
         PublishConfig(config =>
         {
             foreach (var range in config.SelectTokens("LevelXpConfigs[*].XpRanges[*]"))
                 range["XP"] = xp;
-            (config[raisedVersionName], config["ControlVersion"]) = (1, controlVersion);
+            (config[versionToRaise], config["ControlVersion"]) = (1, controlVersion);
         });
 
     private void CompleteLevel9()
     {
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
-        CompleteTask(SlotTasks[0]);
+        CompleteTask(TasksInSlots[0]);
         Assert.Equal(10, Game.User.Level);
     }
 
     [Fact]
     public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
-        var before = PublishGlobalResetForNewTier(controlVersion: 0);
-        AssertRemainingTasksAfterEachOfTwoStarts(before, expectedCount: 0);
+        var before = PublishTaskResetForNewTier(controlVersion: 0);
+        AssertRemainingTaskCountAfterRestarts(before, expectedCount: 0);
     }
 
     [Fact]
     public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
     {
-        var before = PublishGlobalResetForNewTier(controlVersion: 1);
-        AssertRemainingTasksAfterEachOfTwoStarts(before, expectedCount: SlotCount);
+        var before = PublishTaskResetForNewTier(controlVersion: 1);
+        AssertRemainingTaskCountAfterRestarts(before, expectedCount: TaskSlotCount);
     }
 
-    private void AssertRemainingTasksAfterEachOfTwoStarts(List<int> taskNumbersBefore, int expectedCount)
+    private void AssertRemainingTaskCountAfterRestarts(List<int> taskNumbersBefore, int expectedCount)
     {
         for (var start = 0; start < 2; start++)
         {
             RestartOnBoard();
-            Assert.Equal(expectedCount, SlotTasks.Count(task => taskNumbersBefore.Contains(task.TaskNo)));
+            Assert.Equal(expectedCount, TasksInSlots.Count(task => taskNumbersBefore.Contains(task.TaskNo)));
         }
     }
 
     /// <summary>Publishes the reset, which does not replace the tasks at the next start yet.</summary>
-    private List<int> PublishGlobalResetForNewTier(int controlVersion)
+    private List<int> PublishTaskResetForNewTier(int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
-        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         // The player is new to the tier, so no reset was applied to it.
         SavedTasks.AppliedResetTasksVersions.Clear();
         PublishConfig(config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, controlVersion));
-        Assert.Equal(before, SlotTasks.Select(task => task.TaskNo));
+        Assert.Equal(before, TasksInSlots.Select(task => task.TaskNo));
         return before;
     }
 
@@ -255,12 +255,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         PublishConfig(config => config.SelectToken(Level10TierJsonPath)!["ResetTasksVersion"] = 1);
         // Resets do not apply to a tier that is new to the player. This entry makes it a known one.
         SavedTasks.AppliedResetTasksVersions[$"10_{Handler.TaskConfigOfRatingTier!.MinTaskRating}"] = 0;
-        var before = SlotTasks.ConvertAll(task => task.TaskNo);
+        var before = TasksInSlots.ConvertAll(task => task.TaskNo);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
-        CompleteTask(SlotTasks[0]);
+        CompleteTask(TasksInSlots[0]);
         Assert.Equal(10, Game.User.Level);
-        Assert.Equal(SlotCount, SlotTasks.Count);
-        Assert.DoesNotContain(SlotTasks, task => before.Contains(task.TaskNo));
+        Assert.Equal(TaskSlotCount, TasksInSlots.Count);
+        Assert.DoesNotContain(TasksInSlots, task => before.Contains(task.TaskNo));
         AssertEveryTaskHasACard();
     }
 
@@ -278,7 +278,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(FirstConfiguredLevel, Handler.TaskConfigOfPlayerLevel!.Level);
         // Zero means that the ordinary level table defines the XP.
         Assert.Equal(0, Handler.GetLevelXpRequirement());
-        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
     }
 
     [Fact]
@@ -300,9 +300,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                 );
         });
         // Each difficulty has its own list, and only the easy tasks have two slots.
-        Assert.Equal([Easy, Easy, Medium, Hard], SlotTasks.Select(task => task.Difficulty));
+        Assert.Equal([Easy, Easy, Medium, Hard], TasksInSlots.Select(task => task.Difficulty));
         int[] targets = [FirstValue, SecondValue, FirstValue, FirstValue];
-        Assert.All(SlotTasks.Zip(targets), pair => Assert.InRange(pair.First.GemValue / pair.Second, 1 - Tolerance, 1 + Tolerance));
+        Assert.All(TasksInSlots.Zip(targets), pair => Assert.InRange(pair.First.GemValue / pair.Second, 1 - Tolerance, 1 + Tolerance));
     }
 
     [Fact]
@@ -353,7 +353,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
         var cooldown = Assert.Single(state.SlotCooldowns);
         Assert.Equal(Hard, cooldown.Difficulty);
-        Assert.Equal(start + HardCooldownSeconds * 1000, cooldown.EndTime);
+        Assert.Equal(start + HardSlotCooldownSeconds * 1000, cooldown.EndTime);
     }
 
     [Fact]
@@ -386,7 +386,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
         Assert.Equal(
-            [(Easy, now + EasyCooldownSeconds * 1000)],
+            [(Easy, now + EasySlotCooldownSeconds * 1000)],
             state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime))
         );
     }
@@ -403,7 +403,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         PublishConfig(config => config["Enabled"] = false);
-        Assert.Empty(SlotTasks);
+        Assert.Empty(TasksInSlots);
         Assert.All(SavedTasks.GetTasksCountedTowardsLimit(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         PublishConfig(config => config["Enabled"] = true);
@@ -412,7 +412,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             CompleteTask(SavedTasks.GetTasksCountedTowardsLimit().MinBy(task => task.TaskNo)!);
         Game.RunFrames(10, 0.1f);
 
-        Assert.Equal(Handler.TotalTaskSlotCount, SlotTasks.Count);
+        Assert.Equal(Handler.TotalTaskSlotCount, TasksInSlots.Count);
         AssertEveryTaskHasACard();
     }
 
@@ -429,7 +429,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         RestartOnBoard();
         Game.RunFrames(30, 0.1f);
 
-        Assert.False(Game.Master.IsXpCorrectionAfterRolloutPending);
+        Assert.False(Game.Master.IsXpCorrectionPending);
         Assert.Equal(Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1] - 1, Game.User.TotalXP);
         Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();
@@ -451,7 +451,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     GemMax = 999,
                     IsRandom = false,
                     CustomGemList = [10, 0],
-                    CooldownSecond = EasyCooldownSeconds,
+                    CooldownSecond = EasySlotCooldownSeconds,
                 },
                 new()
                 {
@@ -459,7 +459,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
                     SlotCount = 1,
                     GemMin = 30,
                     GemMax = 50,
-                    CooldownSecond = HardCooldownSeconds,
+                    CooldownSecond = HardSlotCooldownSeconds,
                 },
             ],
         };

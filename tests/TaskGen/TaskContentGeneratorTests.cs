@@ -56,7 +56,10 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         {
             Assert.InRange(task.SplitIntoSingleItemGoals().Count, 1, 3);
             Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 });
-            Assert.DoesNotContain(PlayerLevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(PlayerLevelLog.DescribeGoals));
+            Assert.DoesNotContain(
+                PlayerLevelLog.DescribeGoals(task),
+                TasksInSlots.Append(last ?? new()).Select(PlayerLevelLog.DescribeGoals)
+            );
             last = task;
         }
     }
@@ -82,7 +85,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     }
 
     /// <summary>The energy for one tap is worth this many gems.</summary>
-    private const float GemsPerTap = 0.4f;
+    private const float GemCostPerTap = 0.4f;
 
     /// <summary>One tap on the make-up bag gives this many items of level 1 on average.</summary>
     private const float MakeupItemsPerTap = 0.62f;
@@ -90,7 +93,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ItemPriceConsistsOfTheTapsAndTheRefillsOfItsSpawner()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         const int MakeupOfLevel1 = 8;
         AssertGemPrice(
             Makeup4,
@@ -103,7 +106,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         AssertGemPrice(Makeup4, heldItems: $"{Makeup4} {Makeup3}", expectedGems: 0, expectedUsedItemCount: 1);
         // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
@@ -120,7 +123,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ItemPriceConsistsOnlyOfTheRefillsIfTheSpawnerNeedsNoTaps()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         const int PhotosOfLevel1 = 4,
             Capacity = 6,
             RefillGems = 8;
@@ -132,7 +135,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ToyPriceContainsTheGiftBoxesThatThePlayerDoesNotHave()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         const int ToysOfLevel1 = 16,
             TapsPerGiftBox = 12,
             PartsPerGiftBox = 16,
@@ -140,11 +143,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const float ToysPerTap = 1.9f,
             TapsOnGiftBoxes = ToysOfLevel1 / ToysPerTap,
             NeededParts = TapsOnGiftBoxes / TapsPerGiftBox * PartsPerGiftBox;
-        AssertGemPrice(Toy5, heldItems: "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), expectedUsedItemCount: 0);
+        AssertGemPrice(Toy5, heldItems: "", TapsOnGiftBoxes * GemCostPerTap + GetPriceOfParts(NeededParts), expectedUsedItemCount: 0);
         AssertGemPrice(
             Toy5,
             heldItems: Gift3,
-            TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3),
+            TapsOnGiftBoxes * GemCostPerTap + GetPriceOfParts(NeededParts - PartsInGift3),
             expectedUsedItemCount: 1
         );
 
@@ -159,7 +162,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void SweetPriceContainsTheTokensThatThePlayerDoesNotHave()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         const int SweetsOfLevel1 = 4,
             TapsPerToken = 4;
         const float SweetsPerTap = 0.75f,
@@ -167,15 +170,15 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TapsOnMachine = SweetsOfLevel1 / SweetsPerTap,
             TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
         var priceOfTokens = GetGemPriceOfTaps(TapsOnPouch, gemsPerRefill: 6, tapsPerRefill: 12);
-        AssertGemPrice(Sweets3, heldItems: "", TapsOnMachine * GemsPerTap + priceOfTokens, expectedUsedItemCount: 0);
-        AssertGemPrice(Sweets3, heldItems: Token3, TapsOnMachine * GemsPerTap, expectedUsedItemCount: 1);
+        AssertGemPrice(Sweets3, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfTokens, expectedUsedItemCount: 0);
+        AssertGemPrice(Sweets3, heldItems: Token3, TapsOnMachine * GemCostPerTap, expectedUsedItemCount: 1);
     }
 
     /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
     [Fact]
     public void ClothesPriceContainsTheItemsThatBuildTheSewingMachineAgain()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         const int ClothesOfLevel1 = 16,
             TapsPerMachine = 14;
         const float SewingItemsPerTap = 0.35f,
@@ -184,29 +187,29 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
             SewingItems = 2 + ShareOfSecondMachine * 1;
         var priceOfSewingItems = GetGemPriceOfTaps(SewingItems / SewingItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 36);
-        AssertGemPrice(Clothes5, heldItems: "", TapsOnMachine * GemsPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
+        AssertGemPrice(Clothes5, heldItems: "", TapsOnMachine * GemCostPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
     }
 
     /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
     [Fact]
     public void ClothesPriceContainsAtMostTenSewingMachines()
     {
-        StartWithSpawnersForPrices();
+        StartWithManySpawners();
         var generator = CreateGenerator();
         Assert.Equal(GetPriceOfMachines(15), GetPriceOfMachines(16), 0.1f);
 
         float GetPriceOfMachines(int level) =>
-            generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemsPerTap;
+            generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemCostPerTap;
     }
 
     private const float ClothingItemsPerTap = 1.05f;
 
-    private void StartWithSpawnersForPrices() =>
+    private void StartWithManySpawners() =>
         StartAtLevel(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
 
     /// <summary>Each tap costs energy and a share of the price for refilling the spawner.</summary>
     private static float GetGemPriceOfTaps(float tapCount, float gemsPerRefill, float tapsPerRefill) =>
-        tapCount * GemsPerTap + tapCount / tapsPerRefill * gemsPerRefill;
+        tapCount * GemCostPerTap + tapCount / tapsPerRefill * gemsPerRefill;
 
     /// <param name="heldItems">The items that the player already has.</param>
     /// <param name="expectedUsedItemCount">The number of held items that help with the item.</param>
@@ -294,7 +297,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
 
         Assert.Equal(
             setFrequencies.OrderBy(entry => entry.Key),
-            wantedSets.Select(ItemChainManager.GetFirstGenerationSetId).Order().CountBy(set => set)
+            wantedSets.Select(ItemChainManager.GetSetIdInFirstGeneration).Order().CountBy(set => set)
         );
         const int FirstIdOfReplacingSets = 100_000;
         Assert.All(wantedSets, set => Assert.Equal(level == LevelWithReplacedChains, set > FirstIdOfReplacingSets));
@@ -389,7 +392,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         Game.RunFor(1);
 
         string text = PopupManager.FindTopLayerPopup<TaskDebugPopup>()!.ContentText.Text;
-        Assert.All(SlotTasks, task => Assert.Contains($"#{task.TaskNo} [L6] ({task.Difficulty})", text));
+        Assert.All(TasksInSlots, task => Assert.Contains($"#{task.TaskNo} [L6] ({task.Difficulty})", text));
         Assert.Contains("Gen: Trigger=", text);
     }
 }

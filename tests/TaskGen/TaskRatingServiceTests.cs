@@ -13,7 +13,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     private const string RatingResponseJson = """{"xpRating":1234.9,"taskRating":1300.2}""";
 
     /// <summary>The rating of a player who was never rated before.</summary>
-    private const int FirstRating = 1000,
+    private const int InitialRating = 1000,
         XpRatingInResponse = 1234;
 
     private static bool HasValidSignature(string timestamp, string body, string signature) =>
@@ -43,14 +43,14 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         const int LowestRatingOfThirdTier = 1200;
         Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfRatingTier!.MinTaskRating);
         RestartOnBoard();
-        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeRatingsForReport());
+        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeSkillRatingsForReport());
     }
 
     /// <summary>The server accepts only a signed report.</summary>
     private JObject CompleteLevel9AndGetReport()
     {
         StartAtLevel(9, SportsBag4);
-        CompleteTask(SlotTasks[0]);
+        CompleteTask(TasksInSlots[0]);
         JObject? report = null;
         SetServerUrl("https://rating.test");
         Http.AddLocalServer("https://rating.test/level/rating", request =>
@@ -60,7 +60,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
                 ? new(200, RatingResponseJson)
                 : new(401);
         });
-        Handler.OnLevelCompleted(9);
+        Handler.OnPlayerLevelCompleted(9);
         Game.RunFor(1);
         return report!;
     }
@@ -84,12 +84,12 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.Single(reportedRatings);
         Game.RunFrames(50, 0.1f);
 
-        Assert.Equal([(FirstRating, FirstRating)], reportedRatings);
+        Assert.Equal([(InitialRating, InitialRating)], reportedRatings);
     }
 
     [Theory]
     [InlineData(1, XpRatingInResponse)]
-    [InlineData(8, FirstRating)]
+    [InlineData(8, InitialRating)]
     public void RatingsOfARealServerAreAcceptedOnlyWithinTheTimeout(int secondsUntilResponse, int expectedRating)
     {
         StartAtLevel(9);
@@ -97,20 +97,20 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         listener.Start();
         SetServerUrl($"http://{listener.LocalEndpoint}");
         BackgroundJobs.RunsJobsOnCallingThread = false;
-        Handler.OnLevelCompleted(9);
+        Handler.OnPlayerLevelCompleted(9);
 
         Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));
         using var connection = listener.AcceptTcpClient();
         var reader = new StreamReader(connection.GetStream());
-        AssertSendsSignedReport(reader);
+        AssertRequestIsSignedReport(reader);
         Game.RunFrames(secondsUntilResponse * 10, 0.1f);
         SendRatings(connection);
         // The client closes the connection after it has read the response.
         reader.ReadToEnd();
 
         // The game may need some seconds to apply a rating. For a late one, the test only checks that nothing changes within one second.
-        var maxFrames = expectedRating == FirstRating ? 100 : 3000;
-        for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == FirstRating; frame++)
+        var maxFrames = expectedRating == InitialRating ? 100 : 3000;
+        for (int frame = 0; frame < maxFrames && SavedTasks.XpRating == InitialRating; frame++)
         {
             Thread.Sleep(10);
             Game.RunFrames(1);
@@ -118,7 +118,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         Assert.Equal(expectedRating, SavedTasks.XpRating);
     }
 
-    private static void AssertSendsSignedReport(StreamReader request)
+    private static void AssertRequestIsSignedReport(StreamReader request)
     {
         Assert.StartsWith("POST /level/rating ", request.ReadLine());
         var headers = new Dictionary<string, string>();
@@ -176,13 +176,13 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         StartAtLevel(9);
         var ratings = Handler.GetSkillRatingHandler()!;
         Game.Tap("6,7");
-        float before = ratings.GetLevelBoardTimeSeconds();
+        float before = ratings.GetSecondsOnBoardSinceLevelUp();
         Game.RunFrames(119, 1);
-        Assert.InRange(ratings.GetLevelBoardTimeSeconds() - before, 118, 120);
+        Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, 118, 120);
 
         // The whole idle time is then subtracted from the time on the board.
         Game.RunFrames(100, 1);
-        Assert.InRange(ratings.GetLevelBoardTimeSeconds() - before, -1, 1);
+        Assert.InRange(ratings.GetSecondsOnBoardSinceLevelUp() - before, -1, 1);
     }
 
     private static void SetServerUrl(string url) =>

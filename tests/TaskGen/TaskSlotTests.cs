@@ -9,7 +9,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     private const int MsPerMinute = 60_000,
         SecondsLongerThanAnyCooldown = 600;
 
-    private CustomerTask EasyTask => SlotTasks.First(task => task.Difficulty == TaskDifficulty.Easy);
+    private CustomerTask EasyTask => TasksInSlots.First(task => task.Difficulty == TaskDifficulty.Easy);
 
     [Fact]
     public void CompletedTaskIsReplacedByABackupTask()
@@ -53,14 +53,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         // The hardest task is completed first, because its slot has the longest cooldown.
         for (int completed = 0; completed < 4; completed++)
-            CompleteTask(SlotTasks.MaxBy(task => task.Difficulty)!);
+            CompleteTask(TasksInSlots.MaxBy(task => task.Difficulty)!);
     }
 
     [Fact]
     public void BackupTaskRefillsWithinAMinuteEvenIfTheClockIsSetBack()
     {
         StartAtLevel(9, SportsBag4);
-        StartBackupRefill();
+        StartBackupTaskRefill();
         Assert.InRange(SavedTasks.BackupRefillEndTime - DateUtils.GetCurrentUnixMilliseconds(), 1, MsPerMinute);
 
         Game.ShiftClock(-3600);
@@ -73,7 +73,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         const int MoreThanEnough = 99;
         StartAtLevel(9, SportsBag4);
-        StartBackupRefill();
+        StartBackupTaskRefill();
         Assert.NotEqual(0, SavedTasks.BackupRefillEndTime);
         SavedTasks.BackupTaskCount = MoreThanEnough;
         Game.RunFor(0.5f);
@@ -84,7 +84,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     public void DebugReportShowsTheSecondsOfEachBackupRefill()
     {
         StartAtLevel(9, SportsBag4);
-        StartBackupRefill();
+        StartBackupTaskRefill();
         // The second backup task takes 40 seconds, and 25 of them are left.
         SavedTasks.BackupTaskCount = 1;
         SavedTasks.BackupRefillDurationIndex = 1;
@@ -108,14 +108,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
         Game.Restart(3600);
         Game.RunFor(1);
-        Assert.Equal(3, SlotTasks.Count);
+        Assert.Equal(3, TasksInSlots.Count);
         // The end of the cooldown is set only now, so the duration of the start does not matter.
         var lastCooldown = Assert.Single(SavedTasks.SlotCooldowns);
         const int MsUntilSlotIsFilled = 1500;
         lastCooldown.EndTime = DateUtils.GetCurrentUnixMilliseconds() + MsUntilSlotIsFilled - secondsAfterCooldown * 1000;
         var earlierCooldown = new TaskSlotCooldown { Difficulty = TaskDifficulty.Hard, EndTime = lastCooldown.EndTime - 10 * MsPerMinute };
         SavedTasks.SlotCooldowns.Insert(0, earlierCooldown);
-        Game.RunUntil(() => SlotTasks.Count == 4, 2);
+        Game.RunUntil(() => TasksInSlots.Count == 4, 2);
 
         Assert.Equal(backupTasks, SavedTasks.BackupTaskCount);
     }
@@ -163,16 +163,16 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(11, SportsBag4);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         var card = Game.TaskCards.Single(card => card.CustomerTask == EasyTask);
-        Game.PutItemsForTaskOnBoard(card);
+        Game.PutTaskItemsOnBoard(card);
         Game.TapDoneButton(card);
         Game.RunFor(1);
         // The game crashes before it has generated the tasks of the new level.
         Assert.True(SavedTasks.PendingLevelUpTaskGeneration);
-        Game.CrashAndRestart();
+        Game.SaveCrashAndWaitForTaskStrip();
         Game.RunFrames(30, 0.1f);
 
         Assert.Equal(12, Game.User.Level);
-        Assert.Equal(4, SlotTasks.Count);
+        Assert.Equal(4, TasksInSlots.Count);
         Assert.False(SavedTasks.PendingLevelUpTaskGeneration);
         const int RatingOfNewPlayer = 1000;
         Assert.Equal(Handler.GetLevelXpRequirement(12, RatingOfNewPlayer), SavedTasks.LastLevelXPRequirement);
@@ -186,7 +186,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         var introConfig = Handler.TaskGenerationConfig!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
         foreach (var expectedIntroTask in introConfig.StaticTasks!)
         {
-            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>
+            Assert.DoesNotContain(TasksInSlots.SelectMany(task => task.SplitIntoSingleItemGoals()), goal =>
                 goal.ItemSet is ClothesSetId or ShoeSetId
             );
             Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -219,7 +219,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         // A customer who pays no coins leaves as soon as the last reward item has arrived.
         (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
         var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
-        Game.PutItemsForTaskOnBoard(card);
+        Game.PutTaskItemsOnBoard(card);
         Game.TapDoneButton(card);
         Game.RunFor(4);
         Assert.DoesNotContain(Game.TaskCards, other => ReferenceEquals(other, card));
@@ -301,7 +301,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
         SavedTasks.BackupTaskCount = 1;
         CompleteTask(EasyTask);
-        Assert.Equal(4, SlotTasks.Count);
+        Assert.Equal(4, TasksInSlots.Count);
     }
 
     private void PutMakeup9IntoInventoryAndWonItems()
@@ -378,13 +378,13 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(level, SportsBag4, SewingBox4, SewingMachine1);
         Assert.Equal(level == 7, SavedTasks.ActiveTasks.Exists(task => task.IsStaticTask));
         SavedTasks.BackupTaskCount = 0;
-        while (SlotTasks.Count > 1)
+        while (TasksInSlots.Count > 1)
             CheckSlotsAfter(ServeEasiest);
         // The last task is replaced at once.
         for (int served = 0; served < 3; served++)
             CheckSlotsAfter(ServeEasiest);
         CheckSlotsAfter(() => Game.MinimizeWindowFor(150));
-        Assert.Equal(4, SlotTasks.Count);
+        Assert.Equal(4, TasksInSlots.Count);
 
         CheckSlotsAfter(ServeEasiest);
         // The clock is set back, while the game is open and while it is closed.
@@ -397,14 +397,14 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         CheckSlotsAfter(() => Game.RunFor(1));
         // The next task completes the level.
         (Game.User.LevelXP, SavedTasks.BackupTaskCount) = (SavedTasks.LastLevelXPRequirement - 1, 0);
-        CheckSlotsAfter(() => CompleteTask(SlotTasks[0]));
+        CheckSlotsAfter(() => CompleteTask(TasksInSlots[0]));
         Assert.Equal(level + 1, Game.User.Level);
         AssertEveryTaskHasACard();
 
         void ServeEasiest()
         {
             Game.User.LevelXP = 0;
-            CompleteTask(SlotTasks.MinBy(task => task.Difficulty)!);
+            CompleteTask(TasksInSlots.MinBy(task => task.Difficulty)!);
         }
 
         void CheckSlotsAfter(Action action)
@@ -414,7 +414,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
             Assert.All(Handler.TaskConfigOfRatingTier!.TaskTypes!, model =>
                 Assert.Equal(
                     model.SlotCount,
-                    SlotTasks.Count(task => task.Difficulty == model.DifficultyType)
+                    TasksInSlots.Count(task => task.Difficulty == model.DifficultyType)
                         + SavedTasks.SlotCooldowns.Count(cooldown => cooldown.Difficulty == model.DifficultyType)
                 )
             );
@@ -429,13 +429,13 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = BackupTasksBefore;
         Handler.TaskConfigOfRatingTier!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
 
-        SavedTasks.ActiveTasks.Remove(SlotTasks[^1]);
+        SavedTasks.ActiveTasks.Remove(TasksInSlots[^1]);
         Game.RunFrames(2);
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
         Assert.Equal(BackupTasksBefore - 1, SavedTasks.BackupTaskCount);
 
-        CompleteTask(SlotTasks[0]);
-        Assert.Equal(4, SlotTasks.Count);
+        CompleteTask(TasksInSlots[0]);
+        Assert.Equal(4, TasksInSlots.Count);
         Assert.Equal(BackupTasksBefore - 2, SavedTasks.BackupTaskCount);
     }
 
@@ -470,7 +470,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
             FirstPoints = 7,
             ChangedPoints = 9;
         StartAtLevel(9, SportsBag4);
-        SlotTasks[0].CoinReward = Coins;
+        TasksInSlots[0].CoinReward = Coins;
 
         StartSeason(FirstPoints);
         AssertOpenTasksHaveFirstPoints();
@@ -489,7 +489,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
         void AssertOpenTasksHaveFirstPoints()
         {
-            Assert.All(SlotTasks, task => Assert.Equal(FirstPoints, task.SeasonPoint));
+            Assert.All(TasksInSlots, task => Assert.Equal(FirstPoints, task.SeasonPoint));
             Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == $"+{Coins}");
         }
     }
@@ -522,12 +522,12 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private void AssertTaskAndCooldownCounts(int tasks, int cooldowns)
     {
-        Assert.Equal(tasks, SlotTasks.Count);
+        Assert.Equal(tasks, TasksInSlots.Count);
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
     }
 
     /// <summary>The backup tasks refill one by one after the end of a cooldown.</summary>
-    private void StartBackupRefill()
+    private void StartBackupTaskRefill()
     {
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(EasyTask);

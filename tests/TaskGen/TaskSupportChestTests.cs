@@ -4,7 +4,7 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: true)
 {
-    private const int HairLevelOnBoard = 6;
+    private const int HairItemLevelOnBoard = 6;
 
     private TaskSupportChestBoardItem Chest => (TaskSupportChestBoardItem)Game.Board.BoardData.GetItemInCurrentGeneration(500, 1)!;
 
@@ -25,14 +25,14 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         const int WantedLevel = 5;
         StartAtLevel(9);
         SetGoalOfAllTasks(new(HairSetId, WantedLevel, 1));
-        UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
-        Assert.Equal([3, 4], PickDistinctItemLevels());
+        MakeChestPreferHairItems(minLevel: 3, maxLevel: 4);
+        Assert.Equal([3, 4], PickDistinctChestItemLevels());
 
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=4");
-        Assert.Equal([3], PickDistinctItemLevels());
+        Assert.Equal([3], PickDistinctChestItemLevels());
 
         Game.CallCheat("SetDiscovered", $"ItemSet={HairSetId}", "ItemLevel=3");
-        Assert.Equal([WantedLevel], PickDistinctItemLevels());
+        Assert.Equal([WantedLevel], PickDistinctChestItemLevels());
     }
 
     [Fact]
@@ -41,8 +41,8 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         const int WantedLevel = 5;
         StartAtLevel(9);
         SetGoalOfAllTasks(new(HairSetId, WantedLevel, 1));
-        UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
-        Assert.Equal([WantedLevel], PickDistinctItemLevels());
+        MakeChestPreferHairItems(minLevel: 7, maxLevel: 8);
+        Assert.Equal([WantedLevel], PickDistinctChestItemLevels());
     }
 
     [Fact]
@@ -50,12 +50,12 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     {
         StartAtLevel(9);
         SetGoalOfAllTasks(new(HairSetId, 5, 1));
-        UseOnlyHairCategory(minLevel: 3, maxLevel: 4);
+        MakeChestPreferHairItems(minLevel: 3, maxLevel: 4);
         var categories = Chest.Config.Categories;
         categories[0].Probability = 0.75f;
-        categories.Insert(0, new() { Probability = 0.25f, Sets = [CreateHairLevelRange(minLevel: 2, maxLevel: 2)] });
+        categories.Insert(0, new() { Probability = 0.25f, Sets = [CreateHairItemLevelRange(minLevel: 2, maxLevel: 2)] });
 
-        var levels = PickItemLevels(200);
+        var levels = PickChestItemLevels(200);
 
         // The category with level 2 has a probability of a quarter, which would be 50 of 200 items.
         Assert.InRange(levels.Count(level => level == 2), 30, 70);
@@ -67,20 +67,20 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     {
         StartAtLevel(9);
         SetGoalOfAllTasks(new(HairSetId, 9, 1));
-        UseOnlyHairCategory(minLevel: 2, maxLevel: 9);
+        MakeChestPreferHairItems(minLevel: 2, maxLevel: 9);
 
         // If all eight levels were equally likely, levels 2 and 3 would be 50 of 200 items.
-        Assert.True(PickItemLevels(200).Count(level => level < 4) < 40);
+        Assert.True(PickChestItemLevels(200).Count(level => level < 4) < 40);
     }
 
     [Fact]
     public void ChestWithoutUndiscoveredItemsGivesTheMostExpensiveGoalThatIsMissing()
     {
         const int LevelOfMostExpensiveGoal = 8;
-        var task = StartWithoutUndiscoveredItemsForChest();
+        var task = StartWithoutUndiscoveredChestItems();
         var missingSportsGear = Enumerable.Range(2, LevelOfMostExpensiveGoal - 1).Select(level => new TaskGoal(SportsGearSetId, level, 1));
-        task.SetGoals([new(HairSetId, HairLevelOnBoard, 1), .. missingSportsGear]);
-        Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctItemLevels());
+        task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), .. missingSportsGear]);
+        Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctChestItemLevels());
 
         // The player has the hair item, and seven items are missing.
         var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
@@ -91,9 +91,9 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [Fact]
     public void ChestWithoutUndiscoveredItemsGivesAWantedItemAgainIfNoneIsMissing()
     {
-        var task = StartWithoutUndiscoveredItemsForChest();
-        task.SetGoals([new(HairSetId, HairLevelOnBoard, 1)]);
-        Assert.Equal([HairLevelOnBoard], PickDistinctItemLevels());
+        var task = StartWithoutUndiscoveredChestItems();
+        task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1)]);
+        Assert.Equal([HairItemLevelOnBoard], PickDistinctChestItemLevels());
     }
 
     [Fact]
@@ -101,11 +101,11 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     {
         const int MergeableLevel = 9,
             MissingLevel = 3;
-        var task = StartWithoutUndiscoveredItemsForChest();
+        var task = StartWithoutUndiscoveredChestItems();
         Game.PutItem(Makeup8, 0, 6);
         Game.PutItem(Makeup8, 1, 6);
         task.SetGoals([new(MakeupSetId, MergeableLevel, 1), new(SportsGearSetId, MissingLevel, 1)]);
-        Assert.Equal([MissingLevel], PickDistinctItemLevels());
+        Assert.Equal([MissingLevel], PickDistinctChestItemLevels());
     }
 
     [Fact]
@@ -113,33 +113,33 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     {
         const int ItemLevel = 6,
             SpawnerLevel = 4;
-        var task = StartWithoutUndiscoveredItemsForChest();
+        var task = StartWithoutUndiscoveredChestItems();
         task.SetGoals([new(SportsGearSetId, ItemLevel, 1), new(SportsBagSetId, SpawnerLevel, 1)]);
-        Assert.Equal([SpawnerLevel], PickDistinctItemLevels());
+        Assert.Equal([SpawnerLevel], PickDistinctChestItemLevels());
     }
 
     [Fact]
     public void ChestWithoutUndiscoveredItemsTreatsAnItemInJellyAsMissing()
     {
         const int LevelInJelly = 5;
-        var task = StartWithoutUndiscoveredItemsForChest();
-        task.SetGoals([new(HairSetId, HairLevelOnBoard, 1), new(HairSetId, LevelInJelly, 1)]);
+        var task = StartWithoutUndiscoveredChestItems();
+        task.SetGoals([new(HairSetId, HairItemLevelOnBoard, 1), new(HairSetId, LevelInJelly, 1)]);
         Game.PutItem($"{HairSetId}_{LevelInJelly} jelly", 5, 7);
-        Assert.Equal([LevelInJelly], PickDistinctItemLevels());
+        Assert.Equal([LevelInJelly], PickDistinctChestItemLevels());
     }
 
     /// <summary>Returns the only task with goals, which the caller sets.</summary>
-    private CustomerTask StartWithoutUndiscoveredItemsForChest()
+    private CustomerTask StartWithoutUndiscoveredChestItems()
     {
         StartAtLevel(9);
         // The range starts above the levels that the tasks want.
-        UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
-        Game.PutItem($"{HairSetId}_{HairLevelOnBoard}", 6, 7);
+        MakeChestPreferHairItems(minLevel: 7, maxLevel: 8);
+        Game.PutItem($"{HairSetId}_{HairItemLevelOnBoard}", 6, 7);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));
         return SavedTasks.ActiveTasks[0];
     }
 
-    private static TaskSupportChestLevelRange CreateHairLevelRange(int minLevel, int maxLevel) =>
+    private static TaskSupportChestLevelRange CreateHairItemLevelRange(int minLevel, int maxLevel) =>
         new()
         {
             SetID = $"{HairSetId}",
@@ -148,9 +148,9 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         };
 
     /// <summary>Makes the chest prefer hair items of these levels.</summary>
-    private TaskSupportChestLevelRange UseOnlyHairCategory(int minLevel, int maxLevel)
+    private TaskSupportChestLevelRange MakeChestPreferHairItems(int minLevel, int maxLevel)
     {
-        var range = CreateHairLevelRange(minLevel, maxLevel);
+        var range = CreateHairItemLevelRange(minLevel, maxLevel);
         Chest.Config.Categories.Clear();
         Chest.Config.Categories.Add(new() { Probability = 1, Sets = [range] });
         return range;
@@ -158,8 +158,8 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
 
     private void SetGoalOfAllTasks(TaskGoal goal) => SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([goal]));
 
-    private IEnumerable<int> PickDistinctItemLevels() => PickItemLevels(40).Distinct().Order();
+    private IEnumerable<int> PickDistinctChestItemLevels() => PickChestItemLevels(40).Distinct().Order();
 
-    private List<int> PickItemLevels(int count) =>
-        [.. Enumerable.Range(0, count).Select(_ => TaskSupportChestHandler.Current!.PickChestItem(Chest).Level)];
+    private List<int> PickChestItemLevels(int count) =>
+        [.. Enumerable.Range(0, count).Select(_ => TaskSupportChestHandler.Current!.PickItemFromChest(Chest).Level)];
 }

@@ -37,14 +37,14 @@ internal static class HeadlessGameTaskExtensions
             return game;
         }
 
-        public void CrashAndRestart()
+        public void SaveCrashAndWaitForTaskStrip()
         {
-            game.SaveAndCrash();
+            game.SaveCrashAndRestart();
             game.WaitForIdleTaskStrip();
         }
 
         /// <summary>Puts the missing items of a task on the board and scrolls to its card.</summary>
-        public void PutItemsForTaskOnBoard(TaskCardController card)
+        public void PutTaskItemsOnBoard(TaskCardController card)
         {
             while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.PlayerSave) is [var missing, ..])
             {
@@ -52,7 +52,7 @@ internal static class HeadlessGameTaskExtensions
                 var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
                 EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
-            game.RunUntil(() => card.IsDeliverable && !game.Board.IsAnyItemMoving());
+            game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.IsAnyItemMoving());
             // If the timed task of the day appears meanwhile, the strip scrolls to it.
             for (int round = 0; round < 10; round++)
             {
@@ -72,7 +72,7 @@ internal static class HeadlessGameTaskExtensions
 
         public void CompleteTask(TaskCardController card)
         {
-            game.PutItemsForTaskOnBoard(card);
+            game.PutTaskItemsOnBoard(card);
             game.TapDoneButton(card);
             game.WaitForIdleTaskStrip();
         }

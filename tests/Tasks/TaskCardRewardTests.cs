@@ -12,7 +12,7 @@ public class TaskCardRewardTests
         DaysUntilSaturdayInTwoWeeks = 17,
         DaysUntilSaturdayInThreeWeeks = 24;
 
-    private static List<IEventWithTaskPoints> EventHandlers => FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>();
+    private static List<IEventWithTaskPoints> EventsWithTaskPoints => FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>();
 
     [Theory]
     [InlineData(4, DaysUntilSaturday)]
@@ -37,23 +37,23 @@ public class TaskCardRewardTests
             var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.CustomerTask.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.CustomerTask.TaskNo));
-            game.PutItemsForTaskOnBoard(card);
+            game.PutTaskItemsOnBoard(card);
             var shown = GetRewardTexts(card);
             AssertRewardsFitOnCard(card);
             // Each event shows its points if the task grants some.
-            foreach (var handler in EventHandlers.Where(handler => handler.ShouldShowPointsOnTaskCards()))
+            foreach (var handler in EventsWithTaskPoints.Where(handler => handler.ShouldShowPointsOnTaskCards()))
                 if (handler.CanAddPointsToTask(card.CustomerTask))
-                    Assert.Contains(shown, line => IsEventPointsLine(handler, line));
-            var before = CountOwnedRewardsByPicture(game);
+                    Assert.Contains(shown, line => IsRewardTextOfEvent(handler, line));
+            var before = CountOwnedRewardsBySprite(game);
             game.TapDoneButton(card);
-            var granted = CountOwnedRewardsByPicture(game)
+            var granted = CountOwnedRewardsBySprite(game)
                 .Select(entry => (Picture: entry.Key.Name, Amount: entry.Value - before.GetValueOrDefault(entry.Key)))
                 .Where(entry => entry.Amount != 0)
                 .Select(entry => $"{entry.Picture} +{entry.Amount}");
             Assert.Equal(granted.Order(), shown.Order());
             game.WaitForIdleTaskStrip();
-            Assert.All(EventHandlers.Where(handler => shown.Exists(line => IsEventPointsLine(handler, line))), handler =>
-                Assert.Contains(flyingPictures, picture => IsEventPointsLine(handler, picture))
+            Assert.All(EventsWithTaskPoints.Where(handler => shown.Exists(line => IsRewardTextOfEvent(handler, line))), handler =>
+                Assert.Contains(flyingPictures, picture => IsRewardTextOfEvent(handler, picture))
             );
             flyingPictures.Clear();
             game.SavedTasks.BackupTaskCount = 0;
@@ -102,7 +102,7 @@ public class TaskCardRewardTests
         var card = game.TaskCards.Find(card => card.CustomerTask.IsSweeperTask)!;
         Assert.True(card.CustomerTask is { CoinReward: > 0, SeasonPoint: > 0 });
         Assert.True(card.CustomerTask.HasEventPoints());
-        Assert.Contains(EventHandlers.Select(handler => handler.GetPointsSprite()!.Name), name =>
+        Assert.Contains(EventsWithTaskPoints.Select(handler => handler.GetPointsSprite()!.Name), name =>
             GetRewardTexts(card).Exists(line => line.StartsWith(name + " "))
         );
     }
@@ -114,7 +114,7 @@ public class TaskCardRewardTests
         HeadlessEngine.EnableFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name).Except(["Rating"])]);
         game.Start();
         game.CallCheat("SkipToGameplayLevel", $"level={level}");
-        game.SkipIntroductions();
+        game.SkipIntroductionPopups();
         game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         const int TwoHours = 2 * 3600;
         game.Restart(day * SecondsPerDay + TwoHours);
@@ -133,8 +133,8 @@ public class TaskCardRewardTests
         return game;
     }
 
-    private static bool IsEventPointsLine(IEventWithTaskPoints handler, string line) =>
-        line.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
+    private static bool IsRewardTextOfEvent(IEventWithTaskPoints handler, string rewardText) =>
+        rewardText.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
     /// <summary>Returns the picture and amount of each reward on a card, such as "coin +5".</summary>
     private static List<string> GetRewardTexts(TaskCardController card) =>
@@ -167,7 +167,7 @@ public class TaskCardRewardTests
     }
 
     /// <summary>Counts everything that a task can grant, by the pictures on task cards.</summary>
-    private static Dictionary<Sprite, int> CountOwnedRewardsByPicture(HeadlessGame game)
+    private static Dictionary<Sprite, int> CountOwnedRewardsBySprite(HeadlessGame game)
     {
         var user = game.User;
         var amounts = new Dictionary<Sprite, int>
@@ -179,7 +179,9 @@ public class TaskCardRewardTests
         if (CurrentGame.Season is { } season)
             amounts[season.PointSprite] = season.SavedSeasonProgress.Point;
         foreach (
-            var handler in EventHandlers.Where(handler => handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active)
+            var handler in EventsWithTaskPoints.Where(handler =>
+                handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active
+            )
         )
             amounts[handler.GetPointsSprite()!] = handler switch
             {

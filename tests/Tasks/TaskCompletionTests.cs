@@ -70,13 +70,13 @@ public class TaskCompletionTests
         var card = game.TaskCards[0];
         var task = card.CustomerTask;
         var (coinsBefore, totalXpBefore) = (game.User.Coin, game.User.TotalXP);
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
         // If the level-up chest is open at the crash, the next start grants its coins.
         var coinsInOpenChest = game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
 
         Assert.True(game.SavedTasks.IsTaskCompleted(task.TaskNo));
         Assert.False(task.CanBeCompleted(game.Board.PlayerSave));
@@ -93,7 +93,7 @@ public class TaskCompletionTests
         const int LevelOfGift = 2;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.User.AddWonItem(HairSetId, LevelOfGift, "gift");
         EventBusRaiser.RequestRewardsAreaUpdate();
         FillBoard();
@@ -123,7 +123,7 @@ public class TaskCompletionTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         int expectedCoins = game.User.Coin + card.CustomerTask.CoinReward;
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
         game.RunFor(secondsLater);
         game.Tap("HomeButton");
@@ -139,8 +139,8 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTaskOnBoard(first);
-        game.PutItemsForTaskOnBoard(second);
+        game.PutTaskItemsOnBoard(first);
+        game.PutTaskItemsOnBoard(second);
         // The second task completes the level.
         game.User.LevelXP = XpBars.GetCurrentLevelRow(game.User)!.TotalXP - first.CustomerTask.XP - 1;
         first.DoneButton.Click();
@@ -156,10 +156,13 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(9);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTaskOnBoard(first);
-        game.PutItemsForTaskOnBoard(second);
+        game.PutTaskItemsOnBoard(first);
+        game.PutTaskItemsOnBoard(second);
         game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupSetId)!.GenerationId)
+            new(
+                CurrentGame.ItemChains.GetEndTimeOfNewArchiveTask(),
+                CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupSetId)!.GenerationId
+            )
         );
         first.DoneButton.Click();
         game.RunFor(1);
@@ -174,7 +177,7 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var cards = game.TaskCards.Take(3).ToList();
-        cards.ForEach(card => game.PutItemsForTaskOnBoard(card));
+        cards.ForEach(card => game.PutTaskItemsOnBoard(card));
 
         cards.ForEach(card => card.DoneButton.Click());
         game.WaitForIdleTaskStrip();
@@ -222,7 +225,7 @@ public class TaskCompletionTests
 
         TapRewardsArea();
         TapRewardsArea();
-        game.CrashAndRestart();
+        game.SaveCrashAndWaitForTaskStrip();
 
         Assert.Equal(NewestItemLevel, game.Board.Items.Single(item => item.Entity.SetID == BathSetId).Entity.Level);
         Assert.Equal(OlderItemLevel, game.User.ActiveRewards.Single().Level);
@@ -254,7 +257,7 @@ public class TaskCompletionTests
         game.User.LevelXP = XpBars.GetCurrentLevelRow(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
         var card = game.TaskCards.First(card => card.CustomerTask.XP > 0);
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
 
         var start = Time.RealSeconds;
         game.TapDoneButton(card);

@@ -10,7 +10,7 @@ public sealed class TaskListTests : IDisposable
     private readonly HeadlessEngine _engine = new();
     private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
     private readonly LevelData _levelData;
-    private readonly PlayerSave _savedBoard;
+    private readonly PlayerSave _playerSave;
 
     /// <summary>A list of ten tasks. After the last one, tasks 7 to 10 repeat.</summary>
     private readonly DesignedTaskData _designedTaskList = new()
@@ -37,10 +37,10 @@ public sealed class TaskListTests : IDisposable
     {
         _boardData.MaxActiveTaskCount = 3;
         _levelData = _boardData.GetLevelData();
-        _savedBoard = new PlayerSave(_boardData);
+        _playerSave = new PlayerSave(_boardData);
     }
 
-    private SavedTasksEntity SavedTasks => _savedBoard.BoardTask;
+    private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
     private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
@@ -78,7 +78,7 @@ public sealed class TaskListTests : IDisposable
     {
         CurrentGame.Balance.BoardTasksConfig.LoopLevelConditionActive = true;
         _designedTaskList.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
-        (SavedTasks.CompletedMaxTaskNoInRow, _savedBoard.User.Level) = (lastCompletedTask, playerLevel);
+        (SavedTasks.CompletedMaxTaskNoInRow, _playerSave.User.Level) = (lastCompletedTask, playerLevel);
         LoadTasks();
         Assert.Equal(openTasks, OpenTaskNumbers);
         // Each of these tasks needs the level with its own number.
@@ -115,7 +115,7 @@ public sealed class TaskListTests : IDisposable
                 UnlockLevel = UnlockLevelOfItem,
             }
         );
-        Assert.Equal(expectedItems, plan.SelectTaskItems(playerLevel, out _).Count);
+        Assert.Equal(expectedItems, plan.PickItemsForShortTask(playerLevel, out _).Count);
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public sealed class TaskListTests : IDisposable
         _designedTaskList.TaskList[0].PreCondition = true;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        var nextTasks = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
+        var nextTasks = SavedTasks.AddTasksUpToLimit(_playerSave, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
         Assert.Equal([2, 3, 4], nextTasks.Select(task => task.TaskNo));
     }
 
@@ -136,7 +136,7 @@ public sealed class TaskListTests : IDisposable
             task.LevelCondition = HigherLevel;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
-        var nextTask = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
+        var nextTask = SavedTasks.AddTasksUpToLimit(_playerSave, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
         Assert.Equal(2, nextTask.TaskNo);
     }
 
@@ -183,7 +183,7 @@ public sealed class TaskListTests : IDisposable
         SavedTasks.DynamicTaskEnabled = true;
         SavedTasks.GeneratedTaskHandlerProvider = () => new GeneratedTaskHandler(new());
         SavedTasks.LastLevelXPRequirement = XpOfGeneratedLevel;
-        (_savedBoard.User.Level, _savedBoard.User.LevelXP) = (2, XpOfGeneratedLevel / 2);
+        (_playerSave.User.Level, _playerSave.User.LevelXP) = (2, XpOfGeneratedLevel / 2);
         SavedTasks.ActiveTasks =
         [
             new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex },
@@ -200,10 +200,10 @@ public sealed class TaskListTests : IDisposable
         Assert.False(SavedTasks.DynamicTaskEnabled);
         int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
         int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
-        Assert.InRange(_savedBoard.User.TotalXP, middle - 3, middle + 3);
-        Assert.Equal(_savedBoard.User.TotalXP - xpRangeOfLevel2[0], _savedBoard.User.LevelXP);
+        Assert.InRange(_playerSave.User.TotalXP, middle - 3, middle + 3);
+        Assert.Equal(_playerSave.User.TotalXP - xpRangeOfLevel2[0], _playerSave.User.LevelXP);
 
-        int lastCompletedTask = _savedBoard.User.TotalXP / XpPerTask;
+        int lastCompletedTask = _playerSave.User.TotalXP / XpPerTask;
         Assert.Equal(lastCompletedTask, SavedTasks.CompletedMaxTaskNoInRow);
         // The timed task stays, but grants no XP.
         Assert.Equal([TimedTaskNo, lastCompletedTask + 1], OpenTaskNumbers.Take(2));
@@ -214,43 +214,43 @@ public sealed class TaskListTests : IDisposable
     public void TaskForTwoEqualItemsCannotBeCompletedWithOne()
     {
         var task = CreateTaskForTwoSportswearItems();
-        PutSportswear(itemCount: 1);
-        Assert.False(task.CanBeCompleted(_savedBoard));
+        PutSportswearOnBoard(itemCount: 1);
+        Assert.False(task.CanBeCompleted(_playerSave));
     }
 
     [Fact]
     public void ItemInJellyDoesNotCountForATask()
     {
         var task = CreateTaskForTwoSportswearItems();
-        PutSportswear(itemCount: 2, isLastInJelly: true);
-        Assert.False(task.CanBeCompleted(_savedBoard));
-        Assert.Equal([SportswearSetId, SportswearLevel], task.FindMissingItemSetsAndLevels(_savedBoard).Single());
+        PutSportswearOnBoard(itemCount: 2, isLastInJelly: true);
+        Assert.False(task.CanBeCompleted(_playerSave));
+        Assert.Equal([SportswearSetId, SportswearItemLevel], task.FindMissingItemSetsAndLevels(_playerSave).Single());
 
-        PutSportswear(itemCount: 2, isLastInJelly: false);
-        Assert.True(task.CanBeCompleted(_savedBoard));
+        PutSportswearOnBoard(itemCount: 2, isLastInJelly: false);
+        Assert.True(task.CanBeCompleted(_playerSave));
     }
 
-    private const int SportswearLevel = 3;
+    private const int SportswearItemLevel = 3;
 
     private static CustomerTask CreateTaskForTwoSportswearItems()
     {
-        var goal = new TaskGoal(SportswearSetId, SportswearLevel, 1);
+        var goal = new TaskGoal(SportswearSetId, SportswearItemLevel, 1);
         return new(1, preCondition: false, levelCondition: 1, [goal, goal], seasonPoint: 0, xp: 1, coinReward: 1);
     }
 
-    private void PutSportswear(int itemCount, bool isLastInJelly = false)
+    private void PutSportswearOnBoard(int itemCount, bool isLastInJelly = false)
     {
-        _savedBoard.Positions =
+        _playerSave.Positions =
         [
             .. Enumerable
                 .Range(0, itemCount)
                 .Select(row => new BoardPositionEntity
                 {
                     Cell = new(new Coordinate(0, row)),
-                    Item = new ItemEntity { SetID = SportswearSetId, Level = SportswearLevel },
+                    Item = new ItemEntity { SetID = SportswearSetId, Level = SportswearItemLevel },
                 }),
         ];
-        _savedBoard.Positions[^1].Item!.IsJelly = isLastInJelly;
+        _playerSave.Positions[^1].Item!.IsJelly = isLastInJelly;
     }
 
     [Fact]
@@ -259,12 +259,12 @@ public sealed class TaskListTests : IDisposable
         LoadTasks();
         int[] xpRange = _levelData.GetTotalXPAtLevelStartAndEnd(3);
         const int MoreXpThanLevel3Has = 9000;
-        var user = _savedBoard.User;
+        var user = _playerSave.User;
         (user.Level, user.TotalXP, user.LevelXP) = (3, MoreXpThanLevel3Has, MoreXpThanLevel3Has);
         user.BalanceTestEntity = new();
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
-        _designedTaskList.AdaptProgressToNewBalanceGroup(_savedBoard, _levelData);
+        _designedTaskList.AdaptProgressToNewBalanceGroup(_playerSave, _levelData);
 
         Assert.Equal(xpRange[1] - 1, user.TotalXP);
         Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
@@ -277,34 +277,34 @@ public sealed class TaskListTests : IDisposable
     {
         const int MissingXp = 7;
         LoadTasks();
-        _savedBoard.User.Level = 3;
-        _savedBoard.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
-        _savedBoard.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
-        _designedTaskList.ClampXpToPlayerLevel(_savedBoard, _levelData, _savedBoard.User.TotalXP);
-        Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForLevel(_levelData, _savedBoard));
+        _playerSave.User.Level = 3;
+        _playerSave.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
+        _playerSave.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
+        _designedTaskList.ClampXpToPlayerLevel(_playerSave, _levelData, _playerSave.User.TotalXP);
+        Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForLevel(_levelData, _playerSave));
     }
 
     [Fact]
     public void TimedTasksComeInOrderAndThenStartOver()
     {
         _boardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsRandom = false;
-        Assert.Equal([0, 1, 2, 3, 0], PickIndexesOfTimedTasks(5));
+        Assert.Equal([0, 1, 2, 3, 0], CreateTimedTasksAndGetIndexes(5));
     }
 
     [Fact]
     public void RandomTimedTaskIsNeverTheSameAsThePreviousOne()
     {
         _boardData.TimeLimitedTaskData.TimeLimitedTaskConfig.IsRandom = true;
-        var picks = PickIndexesOfTimedTasks(40);
+        var picks = CreateTimedTasksAndGetIndexes(40);
         Assert.DoesNotContain(picks.Zip(picks.Skip(1)), pair => pair.First == pair.Second);
     }
 
-    private List<int> PickIndexesOfTimedTasks(int count)
+    private List<int> CreateTimedTasksAndGetIndexes(int count)
     {
         List<int> indexes = [];
         for (int i = 0; i < count; i++)
         {
-            new TimeLimitedTaskFactory(_boardData.TimeLimitedTaskData, _savedBoard).CreateTask();
+            new TimeLimitedTaskFactory(_boardData.TimeLimitedTaskData, _playerSave).CreateTask();
             indexes.Add(SavedTasks.TimeLimitedTaskEntity!.TaskIndex);
         }
         return indexes;
@@ -315,7 +315,7 @@ public sealed class TaskListTests : IDisposable
     {
         var data = _boardData.TimeLimitedTaskData;
         data.GetTodaysRewardRules()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
-        var task = new TimeLimitedTaskFactory(data, _savedBoard).CreateTask()!;
+        var task = new TimeLimitedTaskFactory(data, _playerSave).CreateTask()!;
         Assert.True(task is { CoinReward: 0, GemReward: > 0 });
     }
 
@@ -324,7 +324,7 @@ public sealed class TaskListTests : IDisposable
     {
         var data = _boardData.TimeLimitedTaskData;
         data.TimeLimitedTaskConfig.DayRewardings = [];
-        Assert.Null(new TimeLimitedTaskFactory(data, _savedBoard).CreateTask());
+        Assert.Null(new TimeLimitedTaskFactory(data, _playerSave).CreateTask());
     }
 
     [Fact]
@@ -364,5 +364,5 @@ public sealed class TaskListTests : IDisposable
         }
     }
 
-    private void LoadTasks() => SavedTasks.Initialize(_designedTaskList, _levelData, _boardData, _savedBoard, boardWeekEntity: null);
+    private void LoadTasks() => SavedTasks.Initialize(_designedTaskList, _levelData, _boardData, _playerSave, boardWeekEntity: null);
 }

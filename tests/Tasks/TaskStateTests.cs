@@ -6,13 +6,13 @@ namespace Tests.TasksTests;
 
 public class TaskStateTests
 {
-    /// <param name="loopLength">The number of tasks that repeat after the last one.</param>
-    /// <param name="loopStart">The number of the first task that repeats.</param>
-    private static DesignedTaskData CreateTaskList(int loopLength, int loopStart, params int[] xpOfEachTask) =>
+    /// <param name="repeatedTaskCount">The number of tasks that repeat after the last one.</param>
+    /// <param name="firstRepeatedTaskNo">The number of the first task that repeats.</param>
+    private static DesignedTaskData CreateTaskList(int repeatedTaskCount, int firstRepeatedTaskNo, params int[] xpOfEachTask) =>
         new()
         {
-            Mod = loopLength,
-            StartIndex = loopStart,
+            Mod = repeatedTaskCount,
+            StartIndex = firstRepeatedTaskNo,
             TaskList =
             [
                 .. xpOfEachTask.Select(
@@ -29,14 +29,14 @@ public class TaskStateTests
     [InlineData(15, 7)]
     public void TaskNumbersBeyondTheListRepeatTheLastTasks(int taskNumber, int repeatedTaskNo)
     {
-        var list = CreateTaskList(loopLength: 4, loopStart: 7, xpOfEachTask: new int[10]);
+        var list = CreateTaskList(repeatedTaskCount: 4, firstRepeatedTaskNo: 7, xpOfEachTask: new int[10]);
         Assert.Equal(repeatedTaskNo, list.GetTaskDefinition(taskNumber)!.TaskNo);
     }
 
     [Fact]
     public void ListWithoutRepeatedTasksHasNoTaskBeyondItsEnd()
     {
-        var list = CreateTaskList(loopLength: 0, loopStart: 7, xpOfEachTask: new int[10]);
+        var list = CreateTaskList(repeatedTaskCount: 0, firstRepeatedTaskNo: 7, xpOfEachTask: new int[10]);
         Assert.Null(list.GetTaskDefinition(11));
     }
 
@@ -52,14 +52,14 @@ public class TaskStateTests
     [InlineData(500, 4, 60)]
     public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
-        var list = CreateTaskList(loopLength: 0, loopStart: 0, xpOfEachTask: [10, 20, 30]);
+        var list = CreateTaskList(repeatedTaskCount: 0, firstRepeatedTaskNo: 0, xpOfEachTask: [10, 20, 30]);
         Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));
     }
 
     [Fact]
     public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
     {
-        var list = CreateTaskList(loopLength: 2, loopStart: 2, xpOfEachTask: [10, 0, 0]);
+        var list = CreateTaskList(repeatedTaskCount: 2, firstRepeatedTaskNo: 2, xpOfEachTask: [10, 0, 0]);
         Assert.Equal(10, list.FindTaskWithClosestTotalXp(100).CumulativeXP);
     }
 
@@ -92,7 +92,7 @@ public class TaskStateTests
     public void GeneratedTaskIsNotAddedToTheCompletedTasks()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
-        Assert.False(state.AddToCompletedTasks(4, BoardTaskType.GemIndex));
+        Assert.False(state.TryAddToCompletedTasks(4, BoardTaskType.GemIndex));
         Assert.Equal(3, state.GetCompletedDesignedTaskCount());
     }
 
@@ -100,11 +100,11 @@ public class TaskStateTests
     public void CompletedTasksAreCountedInARowOnlyUpToTheFirstGap()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
-        Assert.True(state.AddToCompletedTasks(5, BoardTaskType.Default));
+        Assert.True(state.TryAddToCompletedTasks(5, BoardTaskType.Default));
         Assert.Equal(3, state.CompletedMaxTaskNoInRow);
-        Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
+        Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
         Assert.Equal(4, state.CompletedMaxTaskNoInRow);
-        Assert.Equal(5, state.GetMaxCompletedTaskNo());
+        Assert.Equal(5, state.GetHighestCompletedTaskNo());
         Assert.Equal(5, state.GetCompletedDesignedTaskCount());
     }
 
@@ -112,8 +112,8 @@ public class TaskStateTests
     public void TaskIsAddedToTheCompletedTasksOnlyOnce()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
-        Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
-        Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
+        Assert.True(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
+        Assert.False(state.TryAddToCompletedTasks(4, BoardTaskType.Default));
         Assert.Equal(4, state.GetCompletedDesignedTaskCount());
     }
 
@@ -121,9 +121,9 @@ public class TaskStateTests
     public void RemovedTaskIsNoLongerCompletedButLaterOnesAre()
     {
         var state = CreateStateWithCompletedTasks(1, 2, 3);
-        state.AddToCompletedTasks(4, BoardTaskType.Default);
-        state.AddToCompletedTasks(5, BoardTaskType.Default);
-        state.RemoveCompletedTask(2);
+        state.TryAddToCompletedTasks(4, BoardTaskType.Default);
+        state.TryAddToCompletedTasks(5, BoardTaskType.Default);
+        state.RemoveFromCompletedTasks(2);
         Assert.Equal([1, 3, 4, 5], Enumerable.Range(1, 6).Where(state.IsTaskCompleted));
     }
 
@@ -161,10 +161,10 @@ public class TaskStateTests
         using var bench = new HeadlessEngine();
         var state = new SavedTasksEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
-        Assert.True(await state.RemoveRedundantCompletedTaskNumbers());
+        Assert.True(await state.CompactCompletedTaskNumbers());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
-        Assert.False(await state.RemoveRedundantCompletedTaskNumbers());
+        Assert.False(await state.CompactCompletedTaskNumbers());
     }
 
     [Fact]
@@ -205,14 +205,14 @@ public class TaskStateTests
     }
 
     /// <summary>Task 7 asks for two items.</summary>
-    private const string SaveWithTask7 = """
+    private const string SaveJsonWithTask7 = """
         {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
         """;
 
     [Fact]
     public void GoalsOfATaskAreTheSameAfterSavingAndLoading()
     {
-        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveWithTask7)!;
+        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveJsonWithTask7)!;
         var again = JsonConvert.DeserializeObject<SavedTasksEntity>(JsonConvert.SerializeObject(state))!;
         Assert.Equal(2, again.ActiveTasks.Single().GetSavedGoals().Single().Quantity);
     }
@@ -220,7 +220,7 @@ public class TaskStateTests
     [Fact]
     public void LoadedTaskCanBeCompleted()
     {
-        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveWithTask7)!;
+        var state = JsonConvert.DeserializeObject<SavedTasksEntity>(SaveJsonWithTask7)!;
         Assert.True(state.CompleteActiveTask(7, BoardTaskType.Default));
         Assert.Empty(state.ActiveTasks);
     }
@@ -238,7 +238,7 @@ public class TaskStateTests
         Assert.Equal(OnlyFreeNumber, CustomerTask.PickUnusedShortTaskNo([.. openTasks]));
     }
 
-    private static readonly TimeLimitedTaskConfig ConfigUpToLevels10And20 = new()
+    private static readonly TimeLimitedTaskConfig ConfigWithMaxLevels10And20 = new()
     {
         TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }],
     };
@@ -248,7 +248,7 @@ public class TaskStateTests
     [InlineData(15, 20, 1)]
     public void TimedTaskComesFromTheLowestBucketForThePlayersLevel(int playerLevel, int maxLevelOfBucket, int position)
     {
-        var found = ConfigUpToLevels10And20.GetTasksForPlayerLevel(playerLevel);
+        var found = ConfigWithMaxLevels10And20.GetTasksForPlayerLevel(playerLevel);
         Assert.Equal(maxLevelOfBucket, found.Bucket!.MaxLevel);
         Assert.Equal(position, found.Position);
     }
@@ -257,7 +257,7 @@ public class TaskStateTests
     public void TimedTaskComesFromTheHighestBucketIfThePlayersLevelIsAboveAllBuckets()
     {
         const int NoPosition = -1;
-        var found = ConfigUpToLevels10And20.GetTasksForPlayerLevel(25);
+        var found = ConfigWithMaxLevels10And20.GetTasksForPlayerLevel(25);
         Assert.Equal(20, found.Bucket!.MaxLevel);
         Assert.Equal(NoPosition, found.Position);
     }

@@ -12,7 +12,7 @@ public class TaskStripTests
         var cardsBefore = game.TaskCards;
         using (game.TaskStrip.LockScrolling())
         {
-            game.PutItemsForTaskOnBoard(lastCard);
+            game.PutTaskItemsOnBoard(lastCard);
             Assert.Equal(cardsBefore, game.TaskCards);
         }
         game.RunFrames(3);
@@ -65,9 +65,9 @@ public class TaskStripTests
         game.StartAtBeginningOfLevel(3);
         CheckCardsAfter("the start", () => { });
         CheckCardsAfter("finding the items for a task", () =>
-            game.PutItemsForTaskOnBoard(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1))
+            game.PutTaskItemsOnBoard(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1))
         );
-        CheckCardsAfter("losing all items", () => game.Board.DestroyItemsWhere(item => item.Entity.SetID != MakeupBagSetId));
+        CheckCardsAfter("losing all items", () => game.Board.RemoveItemsWhere(item => item.Entity.SetID != MakeupBagSetId));
         CheckCardsAfter("a restart", RestartAndCheckThatTasksAreReportedAgain);
         CheckCardsAfter("completing a task", () => game.CompleteTask(game.TaskCards[1]));
         CheckCardsAfter("leaving the board", () => game.Tap("HomeButton"));
@@ -94,13 +94,13 @@ public class TaskStripTests
         void RestartAndCheckThatTasksAreReportedAgain()
         {
             var before = game.TaskCards.ConvertAll(card => card.CustomerTask.TaskNo);
-            game.Journal!.GetReportsSinceLastCall();
+            game.ReportJournal!.GetReportsSinceLastCall();
             game.Restart();
             game.WaitForIdleTaskStrip();
             Assert.Equal(before, game.TaskCards.Select(card => card.CustomerTask.TaskNo));
             Assert.Equal(
                 before.Order().Select(task => $"static initial_load static_{task}"),
-                game.Journal.GetReportsSinceLastCall("item_task_shown")
+                game.ReportJournal.GetReportsSinceLastCall("item_task_shown")
                     .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
                     .Order()
             );
@@ -145,13 +145,13 @@ public class TaskStripTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         foreach (var card in (TaskCardController[])[first, second])
             card.CustomerTask.SetGoals([new(MakeupSetId, 3, 1)]);
-        game.PutItemsForTaskOnBoard(first);
-        Assert.True(second.IsDeliverable);
+        game.PutTaskItemsOnBoard(first);
+        Assert.True(second.AreGoalsSatisfied);
 
         game.TapDoneButton(first);
         game.RunFrames(2);
 
-        Assert.False(second.IsDeliverable);
+        Assert.False(second.AreGoalsSatisfied);
         // With another item, the second task can still be completed.
         game.WaitForIdleTaskStrip();
         game.CompleteTask(second);
@@ -161,9 +161,9 @@ public class TaskStripTests
     public void HandPointsAtAnUnusedDoneButtonTwoSecondsAfterATap()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var controller = game.TaskStrip.BoardTaskController;
+        var controller = game.TaskStrip.CustomerTaskController;
         var card = game.TaskCards[0];
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
 
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
@@ -175,7 +175,7 @@ public class TaskStripTests
 
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
-        game.PutItemsForTaskOnBoard(nextCard);
+        game.PutTaskItemsOnBoard(nextCard);
         // This call only ends the hint for the previous customer.
         controller.UpdateDoneButtonHint(0.01f);
         Assert.Same(nextCard, controller.UpdateDoneButtonHint(0.01f).TaskCard);
@@ -185,22 +185,22 @@ public class TaskStripTests
     public void HandPointsAtNoDoneButtonIfNoTaskCanBeCompleted()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        Assert.Equal(NoHint, game.TaskStrip.BoardTaskController.UpdateDoneButtonHint(LongerThanUntilHint));
+        Assert.Equal(NoHint, game.TaskStrip.CustomerTaskController.UpdateDoneButtonHint(SecondsLongerThanHintDelay));
     }
 
     [Fact]
     public void HandPointsAtNoDoneButtonFromLevelThreeOn()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
-        var controller = game.TaskStrip.BoardTaskController;
-        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
-        Assert.NotEqual(NoHint, controller.UpdateDoneButtonHint(LongerThanUntilHint));
+        var controller = game.TaskStrip.CustomerTaskController;
+        game.PutTaskItemsOnBoard(game.TaskCards[0]);
+        Assert.NotEqual(NoHint, controller.UpdateDoneButtonHint(SecondsLongerThanHintDelay));
 
         game.User.Level = 3;
-        Assert.Equal(NoHint, controller.UpdateDoneButtonHint(LongerThanUntilHint));
+        Assert.Equal(NoHint, controller.UpdateDoneButtonHint(SecondsLongerThanHintDelay));
     }
 
-    private const float LongerThanUntilHint = 5;
+    private const float SecondsLongerThanHintDelay = 5;
 
     private static DoneButtonHintHandler.DoneButtonHint NoHint => default;
 
@@ -208,12 +208,12 @@ public class TaskStripTests
     public void ExtraTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetMaxCompletedTaskNo());
+        var (coinsBefore, lastTaskBefore) = (game.User.Coin, game.SavedTasks.GetHighestCompletedTaskNo());
 
-        int reward = CompleteExtraTask(game);
+        int reward = CompleteExtraTaskAndGetCoins(game);
 
         Assert.Equal(coinsBefore + reward, game.User.Coin);
-        Assert.Equal(lastTaskBefore, game.SavedTasks.GetMaxCompletedTaskNo());
+        Assert.Equal(lastTaskBefore, game.SavedTasks.GetHighestCompletedTaskNo());
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
     }
 
@@ -224,17 +224,17 @@ public class TaskStripTests
         var reports = game.StartReportJournal();
         game.StartAtBeginningOfLevel(3);
 
-        CompleteExtraTask(game);
+        CompleteExtraTaskAndGetCoins(game);
 
         Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
-        Assert.False(game.TaskStrip.BoardTaskController.AreShortTasksBlocked);
+        Assert.False(game.TaskStrip.CustomerTaskController.AreShortTasksBlocked);
         Assert.Equal("dynamic", Assert.Single(reports.GetReportsSinceLastCall("item_task_done"))["task_type"]);
     }
 
     /// <summary>Returns the coins of the task.</summary>
-    private static int CompleteExtraTask(HeadlessGame game)
+    private static int CompleteExtraTaskAndGetCoins(HeadlessGame game)
     {
-        game.TaskStrip.BoardTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
+        game.TaskStrip.CustomerTaskController.AddShortTask(BalanceConfig.GetActiveBalanceValues().BoardTasksConfig);
         game.RunFor(1);
         var card = game.FindCard(BoardTaskType.Short)!;
         int reward = card.CustomerTask.CoinReward;
@@ -248,7 +248,7 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.SavedTasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
 
         Assert.Contains("broken handler", Assert.Throws<HeadlessGameException>(() => game.TapDoneButton(card)).Message);
@@ -266,12 +266,10 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         game.CallCheat("ResetRewardsArea");
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTaskOnBoard(second);
-        game.PutItemsForTaskOnBoard(first);
+        game.PutTaskItemsOnBoard(second);
+        game.PutTaskItemsOnBoard(first);
         var area = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
-        var cheapest = game
-            .Board.BoardData.MakeoverData!.GetOpenTasksOfCurrentStage(game.Board.PlayerSave.Meta)
-            .Min(task => task.CoinAmount);
+        var cheapest = game.Board.BoardData.MakeoverData!.GetActiveTasks(game.Board.PlayerSave.Meta).Min(task => task.CoinAmount);
         game.User.ChangeCoins(cheapest - 1 - game.User.Coin);
         game.RunFor(1);
         Assert.False(area.IsMakeoverIconVisible);
@@ -292,7 +290,7 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
         game.RunUntil(() => card.LeavingCharacterMask.Enabled);
 
@@ -361,27 +359,30 @@ public class TaskStripTests
     [InlineData(30, 2)]
     [InlineData(100, 3)]
     public void ActiveEventAddsPointsToATaskByItsCoins(int coins, int expectedPoints) =>
-        Assert.Equal(expectedPoints, AddRacePointsToTask(new() { EventState = EventState.Active, GrantsPointsForTasks = true }, coins));
+        Assert.Equal(
+            expectedPoints,
+            AddRacePointsAndGetTotal(new() { EventState = EventState.Active, GrantsPointsForTasks = true }, coins)
+        );
 
     [Fact]
     public void ActiveEventAddsNoPointsToATaskThatAlreadyHasSome()
     {
         const int PointsBefore = 2;
         var race = new TestRaceEvent { EventState = EventState.Active, GrantsPointsForTasks = true };
-        Assert.Equal(PointsBefore, AddRacePointsToTask(race, coinReward: 100, PointsBefore));
+        Assert.Equal(PointsBefore, AddRacePointsAndGetTotal(race, coinReward: 100, PointsBefore));
     }
 
     [Theory]
     [InlineData(EventState.StartTime)]
     [InlineData(EventState.Finished)]
     public void EventAddsNoPointsToTasksBeforeItsStartAndAfterItsEnd(EventState state) =>
-        Assert.Equal(0, AddRacePointsToTask(new() { EventState = state, GrantsPointsForTasks = true }, coinReward: 100));
+        Assert.Equal(0, AddRacePointsAndGetTotal(new() { EventState = state, GrantsPointsForTasks = true }, coinReward: 100));
 
     [Fact]
     public void EventThatGrantsNoPointsForTasksAddsNone() =>
-        Assert.Equal(0, AddRacePointsToTask(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coinReward: 100));
+        Assert.Equal(0, AddRacePointsAndGetTotal(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coinReward: 100));
 
-    private static int AddRacePointsToTask(TestRaceEvent race, int coinReward, int pointsBefore = 0)
+    private static int AddRacePointsAndGetTotal(TestRaceEvent race, int coinReward, int pointsBefore = 0)
     {
         using var bench = new HeadlessEngine();
         var task = new CustomerTask { CoinReward = coinReward, FeatureExtraTaskInfo = new() };

@@ -13,7 +13,7 @@ public class TimedAndSpecialTaskTests
     public void TimedTaskLeavesAfterAnHourAndComesAgainOnlyOnTheNextDay()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.2f);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
@@ -24,14 +24,14 @@ public class TimedAndSpecialTaskTests
         Assert.False(game.SavedTasks.HasActiveTaskOfType(BoardTaskType.TimeLimited));
 
         game.Restart(SecondsPerDay);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
     }
 
     [Fact]
     public void TimedTaskIsStillTheFirstAndEndsAtTheSameTimeAfterARestart()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
         long end = game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime;
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
@@ -45,14 +45,14 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
-        Assert.Equal(customer.CharAnimationData, WaitForTimedCard(game).CharacterFigure.Art);
+        Assert.Equal(customer.CharAnimationData, WaitForTimedTaskCard(game).CharacterFigure.Art);
     }
 
     [Fact]
     public void ItemGuideShowsTheItemsThatATimedTaskAsksFor()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        Assert.All(WaitForTimedCard(game).CustomerTask.SplitIntoSingleItemGoals(), goal =>
+        Assert.All(WaitForTimedTaskCard(game).CustomerTask.SplitIntoSingleItemGoals(), goal =>
             Assert.NotEqual(DiscoverableItem.Type.Unknown, game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel)))
         );
     }
@@ -61,14 +61,14 @@ public class TimedAndSpecialTaskTests
     public void ItemsForATimedTaskAreHighlightedUntilTheTaskLeaves()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        game.PutItemsForTaskOnBoard(WaitForTimedCard(game));
+        game.PutTaskItemsOnBoard(WaitForTimedTaskCard(game));
         game.RunFor(0.5f);
         Assert.Contains(game.Board.Positions, IsHighlighted);
 
         Device.AdvanceVirtualTime(SecondsPerHour);
         game.RunFor(0.7f);
         // Other tasks may still have highlighted items.
-        Assert.Equal(game.TaskCards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsHighlighted));
+        Assert.Equal(game.TaskCards.Exists(card => card.AreGoalsSatisfied), game.Board.Positions.Any(IsHighlighted));
 
         static bool IsHighlighted(BoardPosition position) =>
             position.Cell.DeliverableHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
@@ -78,8 +78,8 @@ public class TimedAndSpecialTaskTests
     public void DoneButtonOfATimedTaskDoesNotCoverItsCountdown()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        var card = (TimeLimitedTaskCardController)WaitForTimedCard(game);
-        game.PutItemsForTaskOnBoard(card);
+        var card = (TimeLimitedTaskCardController)WaitForTimedTaskCard(game);
+        game.PutTaskItemsOnBoard(card);
         game.RunFor(0.5f);
         Assert.True(card.DoneButtonNode.Active);
         Assert.False(card.Countdown.Node.WorldRect.Overlaps(card.DoneButtonNode.WorldRect));
@@ -89,10 +89,10 @@ public class TimedAndSpecialTaskTests
     public void OpenTimedTaskStaysButNoOtherComesIfTimedTasksAreSwitchedOff()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
         var config = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         config["IsActive"] = false;
-        game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
+        game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
@@ -182,10 +182,10 @@ public class TimedAndSpecialTaskTests
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         game.StartAtBeginningOfLevel(11);
-        var card = WaitForTimedCard(game);
+        var card = WaitForTimedTaskCard(game);
         var task = card.CustomerTask;
         var (coinsBefore, gemsBefore) = (game.User.Coin, game.User.Gem);
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
 
         game.TapDoneButton(card);
         Device.AdvanceVirtualTime(SecondsPerHour);
@@ -212,7 +212,7 @@ public class TimedAndSpecialTaskTests
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         game.StartAtBeginningOfLevel(11);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
         var acceptedReports = new RecordedBusEvents<AnalyticsEvents.SpecialTaskAccepted>();
         var completedReports = new RecordedBusEvents<AnalyticsEvents.SpecialTaskCompleted>();
         var specialTasks = game.Board.BoardData.StoryData!.SpecialTaskDataList;
@@ -314,7 +314,7 @@ public class TimedAndSpecialTaskTests
     public void ClosedSpecialTaskOfferStaysOnTheTaskStrip()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
         game.RunFor(0.5f);
@@ -333,7 +333,7 @@ public class TimedAndSpecialTaskTests
     public void SpecialTaskPagesCanBeClosedByKeyOrTapAndAreReportedByName()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        WaitForTimedCard(game);
+        WaitForTimedTaskCard(game);
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         game.CallCheat("ShowStory");
         game.RunFor(1.2f);
@@ -355,7 +355,7 @@ public class TimedAndSpecialTaskTests
         }
         Assert.Single(game.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
         int gemsBefore = game.User.Gem;
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
         game.TapDoneButton(card);
         game.RunUntil(() => game.PopupName == nameof(SpecialTaskPopup));
         PressUntilClosed();
@@ -410,7 +410,7 @@ public class TimedAndSpecialTaskTests
         return lockedCell;
     }
 
-    private static TaskCardController WaitForTimedCard(HeadlessGame game)
+    private static TaskCardController WaitForTimedTaskCard(HeadlessGame game)
     {
         game.WaitForIdleTaskStrip();
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);

@@ -6,8 +6,8 @@ namespace Tests.TutorialTests;
 public sealed class FirstLevelsTutorialTests
 {
     /// <summary>The game no longer has steps 22 to 26, 38 and 39. Step 27 is <see cref="Step.TwoGoals"/>.</summary>
-    private const int FirstRemovedStep = 22,
-        LastRemovedStepBeforeTwoGoals = 26;
+    private const int RemovedStepsStart = 22,
+        RemovedStepsEnd = 26;
 
     private static readonly Step[] StepsToLevelThree =
     [
@@ -80,10 +80,10 @@ public sealed class FirstLevelsTutorialTests
         game.RunUntil(() => game.PopupName == "none");
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(1);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
 
         game.RunFor(1.5f);
-        Assert.Equal(Step.PlayLevelTwo, game.OpenStep);
+        Assert.Equal(Step.PlayLevelTwo, game.ActiveStepId);
 
         game.Tap("PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
@@ -98,8 +98,8 @@ public sealed class FirstLevelsTutorialTests
 
         SkipStepsAfterIntro();
 
-        Assert.True(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
-        Assert.True(game.Player.IsTutorialStepCompleted(LastRemovedStepBeforeTwoGoals));
+        Assert.True(game.Player.IsTutorialStepCompleted(RemovedStepsStart));
+        Assert.True(game.Player.IsTutorialStepCompleted(RemovedStepsEnd));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
@@ -109,12 +109,12 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 3);
         const int LastCompletedStep = 37;
-        var removedSteps = Enumerable.Range(FirstRemovedStep, LastRemovedStepBeforeTwoGoals - FirstRemovedStep + 1);
+        var removedSteps = Enumerable.Range(RemovedStepsStart, RemovedStepsEnd - RemovedStepsStart + 1);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedSteps)];
 
         SkipStepsAfterIntro();
 
-        Assert.False(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
+        Assert.False(game.Player.IsTutorialStepCompleted(RemovedStepsStart));
         // The next two steps were removed too.
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
@@ -132,7 +132,7 @@ public sealed class FirstLevelsTutorialTests
         const int MoreCoinsThanMakeoverCosts = 100;
         game.User.Coin = MoreCoinsThanMakeoverCosts;
         game.Tap("HomeButton");
-        game.RunUntil(() => game.OpenStep == Step.SecondMakeover);
+        game.RunUntil(() => game.ActiveStepId == Step.SecondMakeover);
     }
 
     [Fact]
@@ -212,11 +212,11 @@ public sealed class FirstLevelsTutorialTests
         game.PlayUntilStep(Step.FirstCustomer);
 
         foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == MakeupSetId).ToList())
-            game.Board.DestroyItem(item);
+            game.Board.RemoveItem(item);
         game.RunFor(3);
 
         Assert.Single(game.SkippedStepMessages);
-        Assert.Equal(Step.GoHome, game.OpenStep);
+        Assert.Equal(Step.GoHome, game.ActiveStepId);
     }
 
     [Fact]
@@ -231,7 +231,7 @@ public sealed class FirstLevelsTutorialTests
         game.RestartOnBoard();
         game.RunFor(2);
 
-        Assert.DoesNotContain(game.OpenStepNumber, Enumerable.Range(1, LastOfFirstSteps));
+        Assert.DoesNotContain(game.ActiveStepNumber, Enumerable.Range(1, LastOfFirstSteps));
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BackToBoard));
     }
 

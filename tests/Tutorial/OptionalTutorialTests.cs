@@ -20,7 +20,7 @@ public sealed class OptionalTutorialTests
         game.RunFor(1.5f);
 
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.Equal(PaidRefillDescription, DescribeEnergyOffer());
     }
 
@@ -31,7 +31,7 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
         game.User.Energy = 0;
-        OpenFreeRefill(game);
+        OpenFreeEnergyRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
 
         if (pressesEscape)
@@ -41,9 +41,9 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
 
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
-        OpenFreeRefill(game);
+        OpenFreeEnergyRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
     }
 
@@ -53,7 +53,7 @@ public sealed class OptionalTutorialTests
         using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
         game.User.Energy = 0;
         var gemsBefore = game.User.Gem;
-        OpenFreeRefill(game);
+        OpenFreeEnergyRefill(game);
 
         game.Tap("GemRefillButton");
         game.RunFor(2);
@@ -108,7 +108,7 @@ public sealed class OptionalTutorialTests
             var isFree = refillButton.FreeText.Node.Active;
             game.Tap("RechargeWithGemsButtonView");
             game.RunFor(1);
-            Assert.Equal(Step.None, game.OpenStep);
+            Assert.Equal(Step.None, game.ActiveStepId);
             return isFree;
         }
     }
@@ -122,12 +122,12 @@ public sealed class OptionalTutorialTests
         game.RunFor(0.5f);
         const int SecondsToRefill = 1000;
         game.ShiftClock(SecondsToRefill);
-        game.RunUntil(() => game.OpenStep == Step.None);
+        game.RunUntil(() => game.ActiveStepId == Step.None);
         game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseCharger));
         Assert.All(game.Board.Items, item =>
-            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
+            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus)
         );
         Assert.Equal("none", game.PopupName);
 
@@ -148,7 +148,7 @@ public sealed class OptionalTutorialTests
         var autoSpawner = $"{CoffeeMachine6} empty";
         game.PutItem(autoSpawner, 2, 5);
         MakeGameCheckForTutorials();
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
 
         var bag = game.PutItem($"{MakeupBag5} empty", 3, 5);
         MakeGameCheckForTutorials();
@@ -177,7 +177,7 @@ public sealed class OptionalTutorialTests
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGear3, 2, 5);
         game.RunFor(1);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.False(scissors.LockIcon.Active);
 
         game.Tap(Camera.WorldToScreen(scissors.Node.WorldRect.Center));
@@ -208,24 +208,24 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
-        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
         game.RunFor(1);
         game.PressKey(Key.Escape);
 
         // Another tutorial may open, but this one stays closed.
         ServeCustomer(game);
         for (var second = 0; second < 8; second++, game.RunFor(1))
-            Assert.Equal(Step.None, game.OpenStep);
+            Assert.Equal(Step.None, game.ActiveStepId);
 
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.GoToBoard();
-        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
     }
 
     private static void ServeCustomer(TutorialTestGame game)
     {
-        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
+        game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }
@@ -241,7 +241,7 @@ public sealed class OptionalTutorialTests
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
         ServeCustomer(game);
-        game.RunUntil(() => game.OpenStep == Step.Bubble);
+        game.RunUntil(() => game.ActiveStepId == Step.Bubble);
         // The tutorial has waited until the customer had left.
         Assert.DoesNotContain(game.TaskCards, card => card.IsCompleted);
     }
@@ -251,11 +251,13 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         Assert.False(
-            CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
+            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
         );
-        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 1, minutesSinceScissors: 0));
+        Assert.True(
+            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 1, minutesSinceScissors: 0)
+        );
         Assert.False(
-            CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 5)
+            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 5)
         );
     }
 
@@ -264,9 +266,11 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         Assert.False(
-            CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 4)
+            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 4)
         );
-        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 5));
+        Assert.True(
+            CanStartTopicAfterScissorsTutorial(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 5)
+        );
     }
 
     [Fact]
@@ -274,11 +278,11 @@ public sealed class OptionalTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         Assert.True(
-            CanStartTopicAfterScissors(game, Step.Scissors, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 0)
+            CanStartTopicAfterScissorsTutorial(game, Step.Scissors, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 0)
         );
     }
 
-    private static bool CanStartTopicAfterScissors(
+    private static bool CanStartTopicAfterScissorsTutorial(
         TutorialTestGame game,
         Step topic,
         int daysSinceInstall,
@@ -287,7 +291,7 @@ public sealed class OptionalTutorialTests
     )
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        game.Player.InstallDate = now - daysSinceInstall * DateUtils.OneDayInMilliSeconds;
+        game.Player.InstallDate = now - daysSinceInstall * DateUtils.MsPerDay;
         game.Player.LastLesson = new()
         {
             Topic = (int)Step.Scissors,
@@ -350,20 +354,20 @@ public sealed class OptionalTutorialTests
         game.PutItem($"{WoodenChest} charging", 2, 5);
         game.TapItem(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
 
         const int OneDay = 86_400;
         game.ShiftClock(OneDay);
-        game.RunUntil(() => game.OpenStep != Step.None);
-        Assert.Equal(Step.UnlockChest, game.OpenStep);
+        game.RunUntil(() => game.ActiveStepId != Step.None);
+        Assert.Equal(Step.UnlockChest, game.ActiveStepId);
         game.Tap("StartUnlockingButton");
-        game.RunUntil(() => game.OpenStep == Step.SkipChest);
+        game.RunUntil(() => game.ActiveStepId == Step.SkipChest);
     }
 
-    private static void OpenFreeRefill(TutorialTestGame game)
+    private static void OpenFreeEnergyRefill(TutorialTestGame game)
     {
         EnergyPopup.Open(isAutomatic: true);
-        game.RunUntil(() => game.OpenStep == Step.FreeRefill);
+        game.RunUntil(() => game.ActiveStepId == Step.FreeRefill);
         game.RunFor(0.5f);
     }
 

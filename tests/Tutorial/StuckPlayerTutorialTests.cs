@@ -98,7 +98,7 @@ public sealed class StuckPlayerTutorialTests
         ),
     };
 
-    public static TheoryData<string, string> ProblemsAndProfiles
+    public static TheoryData<string, string> SituationNamesAndServiceProfiles
     {
         get
         {
@@ -113,7 +113,7 @@ public sealed class StuckPlayerTutorialTests
     }
 
     [Theory]
-    [MemberData(nameof(ProblemsAndProfiles))]
+    [MemberData(nameof(SituationNamesAndServiceProfiles))]
     public void StuckPlayerIsHelpedRightAfterAnotherTutorial(string problem, string profile)
     {
         var situation = StuckSituationsByName[problem];

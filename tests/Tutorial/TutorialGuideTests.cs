@@ -29,11 +29,11 @@ public sealed class TutorialGuideTests
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
         TapAndWait();
         Assert.Equal(LocalizedTexts.Get(SecondPageKey), speech.Text);
-        Assert.Equal(Step.NewCharacterSpeaks, game.OpenStep);
+        Assert.Equal(Step.NewCharacterSpeaks, game.ActiveStepId);
 
         // The step is not completed, because it comes again for other characters.
         TapAndWait();
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.NewCharacterSpeaks));
         game.RunFor(1);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("PlayButton"));
@@ -59,8 +59,8 @@ public sealed class TutorialGuideTests
         var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
             height: 400,
             targetY: 0,
-            prefersBelow: false,
-            uncoveredAreas: [],
+            prefersBelowTarget: false,
+            avoidedAreas: [],
             buttonAreas: [text]
         );
         Assert.Equal(staysInPlace, centerY == 0);
@@ -70,7 +70,7 @@ public sealed class TutorialGuideTests
     public void FirstMakeoverIsDueAsSoonAsThePlayerHasEnoughCoins()
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 2);
-        var price = game.Master.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(game.Player.Meta).Min(task => task.CoinAmount);
+        var price = game.Master.MainBoardData.MakeoverData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon on the board, beside the customers, leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
 
@@ -96,10 +96,10 @@ public sealed class TutorialGuideTests
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         game.StartWithTutorials(level: 5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{Makeup4} bubbled", 3, 5);
-        game.RunUntil(() => game.OpenStep == Step.Bubble);
+        game.RunUntil(() => game.ActiveStepId == Step.Bubble);
         InboxCheats.PostLetter(gem: 0, lessons: $"{(int)Step.Bubble} {(int)Step.PopBubble}");
         game.RunFor(2);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.AreStepsCompleted(Step.Bubble, Step.PopBubble));
     }
 
@@ -110,17 +110,17 @@ public sealed class TutorialGuideTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.CharacterLovesRoom);
         game.SetMakeoverProgress(character: 3, completedTaskCount: 3);
-        game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
+        game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindNextOrFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
         game.GoHomeAndClosePopupsUntil(() => false);
         var characterRoom = BoardSceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
         Assert.True(characterRoom.Active);
 
         BuyMakeover();
-        game.RunUntil(() => game.OpenStep == Step.CharacterLovesRoom);
+        game.RunUntil(() => game.ActiveStepId == Step.CharacterLovesRoom);
         Assert.False(characterRoom.Active);
 
         EndSpeech();
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.Equal(nextPopup, game.PopupName);
 
         void BuyMakeover()
@@ -157,13 +157,13 @@ public sealed class TutorialGuideTests
         game.Follower.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
-        Assert.Equal(Step.PrizeWheelStop, game.OpenStep);
+        Assert.Equal(Step.PrizeWheelStop, game.ActiveStepId);
         Assert.Equal(isHandShown, game.Guide.Target != null);
 
         // Stopping the wheel completes the tutorial.
         game.Tap("StopButton");
         game.RunFor(6);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.AreStepsCompleted(Step.PrizeWheelIcon, Step.PrizeWheelStop));
         var reportsOfStep = reports.Where(report => report.Reason == $"tutorial_{(int)Step.PrizeWheelStop}");
         var (isOpened, isCompleted) = (true, false);
@@ -191,9 +191,9 @@ public sealed class TutorialGuideTests
         // From now on the tutorial is due.
         game.Player.LastLesson = null;
         game.RunFor(3);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         game.PressKey(Key.Escape);
-        game.RunUntil(() => game.OpenStep == Step.PrizeWheelIcon);
+        game.RunUntil(() => game.ActiveStepId == Step.PrizeWheelIcon);
     }
 
     [Fact]
@@ -201,7 +201,7 @@ public sealed class TutorialGuideTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
         var machine = game.PutItem(SewingMachine1, 2, 5);
-        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
 
         EarnCoinsPopup.Open();
         game.RunFor(3);
@@ -221,7 +221,7 @@ public sealed class TutorialGuideTests
         const float LongerThanUntilTheTutorial = 5;
         TutorialController.Instance.BlockInput(LongerThanUntilTheTutorial);
         game.PutItem(SewingMachine1, 2, 5);
-        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
+        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
         game.RunFrames(2);
         var inputBlocker = game.Guide.FullScreenButton.Node;
         Assert.False(inputBlocker.Active);
@@ -234,12 +234,12 @@ public sealed class TutorialGuideTests
         game.User.Energy = 0;
         game.PutItem(SportsBag4, 2, 5);
         game.RunFor(1);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
 
         game.User.Energy = 5;
         game.RestartOnBoard();
 
-        Assert.Equal(Step.SecondSpawner, game.OpenStep);
+        Assert.Equal(Step.SecondSpawner, game.ActiveStepId);
     }
 
     [Fact]
@@ -249,8 +249,8 @@ public sealed class TutorialGuideTests
         var bag = game.PutItem(SportsBag4, 2, 5);
         game.TapItem(bag);
         game.TapItem(bag);
-        game.RunUntil(() => game.OpenStep != Step.None);
-        Assert.Equal(Step.GoalChain, game.OpenStep);
+        game.RunUntil(() => game.ActiveStepId != Step.None);
+        Assert.Equal(Step.GoalChain, game.ActiveStepId);
     }
 
     [Theory]
@@ -264,18 +264,18 @@ public sealed class TutorialGuideTests
 
         game.RestartOnBoard();
 
-        Assert.Equal(openStep, game.OpenStep);
+        Assert.Equal(openStep, game.ActiveStepId);
     }
 
     [Fact]
     public void HandPointsAtABoxWhileThePlayerIsIdleUntilItIsOpened()
     {
         using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
-        var box = game.PutItem(GardenBox, 2, 5);
+        var box = game.PutItem(GardenDiscoveryBox, 2, 5);
 
         game.RunFor(2.5f);
         Assert.Same(box.Node, game.Guide.Target);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         // The hint for one box also completes the hints for all older boxes.
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
@@ -299,7 +299,7 @@ public sealed class TutorialGuideTests
         const string CellElsewhere = "5,7";
         var card = game.TaskCards[0];
         game.Tap(CellElsewhere);
-        game.PutItemsForTaskOnBoard(card);
+        game.PutTaskItemsOnBoard(card);
 
         List<bool> isHandShownAfterTap = [];
         for (var tap = 0; tap < 8; tap++)

@@ -9,7 +9,7 @@ public sealed class TutorialPaceTests
     private const int TopicsBetweenCrashes = 5,
         HighestPlayedLevel = 8;
 
-    private static readonly TimeSpan TopicLimitPeriod = TimeSpan.FromMinutes(9);
+    private static readonly TimeSpan PeriodWithMaxTwoTopics = TimeSpan.FromMinutes(9);
 
     /// <summary>Topics that may follow at once, because the player is stuck without them.</summary>
     private static readonly int[] UrgentTopicIds = [(int)Step.EmptySpawner, (int)Step.StoreItem, (int)Step.RemoveItem];
@@ -26,7 +26,7 @@ public sealed class TutorialPaceTests
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start();
         // On the first day, the pauses between topics are shorter.
-        game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.OneDayInMilliSeconds;
+        game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.MsPerDay;
         game.FrameCompleted += () => RecordTopic(game);
         var player = new SimulatedPlayer(game);
         var taught = 0;
@@ -36,7 +36,7 @@ public sealed class TutorialPaceTests
             Assert.All(_topicsSinceCrash, first =>
             {
                 var topicsInWindow = _topicsSinceCrash.Count(topic =>
-                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < TopicLimitPeriod
+                    topic.StartTime >= first.StartTime && topic.StartTime - first.StartTime < PeriodWithMaxTwoTopics
                 );
                 Assert.InRange(topicsInWindow, 1, 2);
             });
@@ -50,18 +50,18 @@ public sealed class TutorialPaceTests
     }
 
     // The rules for interstitials in the format of the config. With zeros, an ad is due after each served customer.
-    private const string InterstitialRulesAfterEachCustomer = "0,0,0,-1,0",
+    private const string InterstitialRulesWithFrequentAds = "0,0,0,-1,0",
         InterstitialRulesWithoutAds = "999,999,999,-1,999";
 
     [Fact]
     public void DueTutorialWaitsForTheAdAfterACustomer()
     {
-        using var game = StartWithDueTutorialAndRating(InterstitialRulesAfterEachCustomer);
+        using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithFrequentAds);
         ServeFirstCustomer(game);
-        game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
+        game.RunUntil(() => game.Master.IsAdOpen || game.ActiveStepId != Step.None);
         Assert.True(game.Master.IsAdOpen);
         game.RunFor(1);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
 
         AssertTutorialOpensBeforeRatingPopup(game);
     }
@@ -69,18 +69,18 @@ public sealed class TutorialPaceTests
     [Fact]
     public void DueTutorialOpensBeforeTheRatingPopup()
     {
-        using var game = StartWithDueTutorialAndRating(InterstitialRulesWithoutAds);
+        using var game = StartWithDueTutorialAndRatingPopup(InterstitialRulesWithoutAds);
         ServeFirstCustomer(game);
-        game.RunUntil(() => game.Master.IsAdOpen || game.OpenStep != Step.None);
+        game.RunUntil(() => game.Master.IsAdOpen || game.ActiveStepId != Step.None);
         Assert.False(game.Master.IsAdOpen);
         game.RunFor(1);
-        Assert.NotEqual(Step.None, game.OpenStep);
+        Assert.NotEqual(Step.None, game.ActiveStepId);
 
         AssertTutorialOpensBeforeRatingPopup(game);
     }
 
     /// <summary>Both the tutorial and the rating popup are due as soon as the next customer is served.</summary>
-    private static TutorialTestGame StartWithDueTutorialAndRating(string interstitialRules)
+    private static TutorialTestGame StartWithDueTutorialAndRatingPopup(string interstitialRules)
     {
         var game = new TutorialTestGame(developer: true);
         HeadlessEngine.EnableFeatures("Rating");
@@ -91,13 +91,13 @@ public sealed class TutorialPaceTests
         game.MarkTopicAsJustTaught(Step.Avatar);
         game.PutItem(SewingMachine1, 2, 2);
         game.RunFor(2);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         return game;
     }
 
     private static void AssertTutorialOpensBeforeRatingPopup(TutorialTestGame game)
     {
-        game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
+        game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver && !game.Master.IsAdOpen);
         Assert.Equal("none", game.PopupName);
         game.Follower.FollowTutorial();
 
@@ -108,14 +108,14 @@ public sealed class TutorialPaceTests
 
     private static void ServeFirstCustomer(TutorialTestGame game)
     {
-        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
+        game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }
 
     private void RecordTopic(TutorialTestGame game)
     {
-        if (game.OpenStep == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopicIds.Contains(topic))
+        if (game.ActiveStepId == Step.None || game.Player.LastLesson is not { Topic: var topic } || UrgentTopicIds.Contains(topic))
             return;
         if (_topicsSinceCrash.LastOrDefault().Topic != topic)
             _topicsSinceCrash.Add((DateUtils.GetLocalNow(), topic));

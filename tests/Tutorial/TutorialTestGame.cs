@@ -15,8 +15,8 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public TutorialFollower Follower { get; }
     public TutorialOverlay Guide => TutorialController.Instance.Guide;
-    public int OpenStepNumber => (int)OpenStep;
-    public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
+    public int ActiveStepNumber => (int)ActiveStepId;
+    public TutorialStepId ActiveStepId => TutorialController.Instance.ActiveTutorialStepId;
 
     public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenSteps;
     public PlayerSave Player => Master.PlayerSave;
@@ -35,7 +35,7 @@ public sealed class TutorialTestGame : HeadlessGame
         User.UnlockBoostersOfLevel(level);
         foreach (var step in Enumerable.Range(1, 153).Except(stepsToLearn))
             Player.CompleteTutorialStep(step);
-        SkipIntroductions();
+        SkipIntroductionPopups();
         SetTutorialsEnabled(true);
         Restart();
         GoToBoard();
@@ -64,7 +64,7 @@ public sealed class TutorialTestGame : HeadlessGame
         GoToBoard();
     }
 
-    public void SimulateCrashAfterSaving() => this.SaveAndCrash();
+    public void SimulateCrashAfterSaving() => this.SaveCrashAndRestart();
 
     public void CrashInEveryStep()
     {

@@ -9,13 +9,13 @@ public sealed class TutorialTriggerTests
 {
     /// <param name="Steps">The steps of the tutorial, in the order in which they open.</param>
     /// <param name="TriggerTutorial">Does what makes the tutorial open.</param>
-    /// <param name="UnseenSteps">Other steps that the player has not completed yet.</param>
+    /// <param name="OtherUncompletedSteps">Other steps that the player has not completed yet.</param>
     private sealed record TestedTutorial(
         int Level,
         Step[] Steps,
         Action<TutorialTestGame> TriggerTutorial,
-        string Profile = "default",
-        Step[]? UnseenSteps = null
+        string ServiceProfile = "default",
+        Step[]? OtherUncompletedSteps = null
     );
 
     /// <summary>The recorded snapshots use these names too.</summary>
@@ -35,7 +35,7 @@ public sealed class TutorialTriggerTests
         {
             game.User.Energy = 0;
             TapFirstSpawnerTwice(game);
-            game.RunUntil(() => game.OpenStep != Step.None);
+            game.RunUntil(() => game.ActiveStepId != Step.None);
         }),
         ["collectable"] = new(2, [Step.Collectable], game =>
         {
@@ -63,13 +63,13 @@ public sealed class TutorialTriggerTests
             4,
             [Step.BathroomBox],
             game => game.AddWonItem(ItemSetIDs.BathroomDiscoveryBox),
-            UnseenSteps: [Step.BathroomBoxHint]
+            OtherUncompletedSteps: [Step.BathroomBoxHint]
         ),
         ["garden box"] = new(
             5,
             [Step.GardenBox],
             game => game.AddWonItem(ItemSetIDs.GardenDiscoveryBox),
-            UnseenSteps: [Step.GardenBoxHint]
+            OtherUncompletedSteps: [Step.GardenBoxHint]
         ),
         ["buried box"] = new(
             5,
@@ -80,21 +80,26 @@ public sealed class TutorialTriggerTests
                 game.User.AddWonItem(ItemSetIDs.GardenDiscoveryBox, 1, "test");
                 game.AddWonItem(MakeupSetId);
             },
-            UnseenSteps: [Step.GardenBoxHint]
+            OtherUncompletedSteps: [Step.GardenBoxHint]
         ),
         ["coffee box"] = new(
             6,
             [Step.CoffeeBox],
             game => game.AddWonItem(ItemSetIDs.CoffeeDiscoveryBox),
-            UnseenSteps: [Step.CoffeeBoxHint]
+            OtherUncompletedSteps: [Step.CoffeeBoxHint]
         ),
         ["sewing box"] = new(
             8,
             [Step.SewingBox],
             game => game.AddWonItem(ItemSetIDs.SewingDiscoveryBox),
-            UnseenSteps: [Step.SewingBoxHint]
+            OtherUncompletedSteps: [Step.SewingBoxHint]
         ),
-        ["snack box"] = new(8, [Step.SnackBox], game => game.AddWonItem(ItemSetIDs.SnackDiscoveryBox), UnseenSteps: [Step.SnackBoxHint]),
+        ["snack box"] = new(
+            8,
+            [Step.SnackBox],
+            game => game.AddWonItem(ItemSetIDs.SnackDiscoveryBox),
+            OtherUncompletedSteps: [Step.SnackBoxHint]
+        ),
         ["later box"] = new(10, [Step.LaterBox], game => game.AddWonItem(ItemSetIDs.CameraDiscoveryBox)),
         ["chest"] = new(4, [Step.TakeChest, Step.SelectChest, Step.UnlockChest, Step.SkipChest], game =>
         {
@@ -166,7 +171,7 @@ public sealed class TutorialTriggerTests
             game.Tap("HomeButton");
             game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
             game.Tap("ShopButton");
-            game.RunUntil(() => game.OpenStep != Step.None);
+            game.RunUntil(() => game.ActiveStepId != Step.None);
         }),
         ["second spawner"] = new(2, [Step.SecondSpawner, Step.GoalChain], game => MergeTwoItems(game, SportsBag3)),
         ["second spawner out of jelly"] = new(2, [Step.SecondSpawner, Step.GoalChain], game =>
@@ -178,8 +183,8 @@ public sealed class TutorialTriggerTests
         }),
         ["totes"] = new(2, [Step.MergeTotes, Step.SecondSpawner, Step.GoalChain], game =>
         {
-            var box = game.PutItem(ToteBox, 2, 5);
-            for (var tap = 0; tap < 4 && game.OpenStep == Step.None; tap++)
+            var box = game.PutItem(SportsDiscoveryBox, 2, 5);
+            for (var tap = 0; tap < 4 && game.ActiveStepId == Step.None; tap++)
             {
                 game.TapItem(box);
                 game.RunFor(0.5f);
@@ -188,7 +193,7 @@ public sealed class TutorialTriggerTests
         ["jelly"] = new(2, [Step.FirstJelly], game =>
         {
             game.PutItem($"{Makeup1} jelly", 2, 5);
-            for (var tap = 0; tap < 20 && game.OpenStep == Step.None; tap++)
+            for (var tap = 0; tap < 20 && game.ActiveStepId == Step.None; tap++)
             {
                 game.TapItem(FindFirstSpawner(game));
                 game.RunFor(0.5f);
@@ -215,7 +220,7 @@ public sealed class TutorialTriggerTests
         game.Follower.StepOpened += step =>
         {
             snapshot.AddEntry($"{(Step)step}");
-            DragTargetItemToFreeCell(game);
+            DragTargetItemAway(game);
         };
 
         game.Follower.FollowTutorial();
@@ -253,7 +258,7 @@ public sealed class TutorialTriggerTests
         {
             crashOnce(step);
             game.RunFor(1.5f);
-            if (game.OpenStepNumber != step || !closedSteps.Add(step))
+            if (game.ActiveStepNumber != step || !closedSteps.Add(step))
                 return;
             game.PressKey(Key.Escape);
             snapshot.AddEntry($"{(Step)step} left");
@@ -285,7 +290,7 @@ public sealed class TutorialTriggerTests
     public void FreeSupplyTutorialContinuesAfterTheItemInfoWasOpened()
     {
         using var game = StartGameAndTriggerTutorial(TutorialsByName["free supply"]);
-        game.RunUntil(() => game.OpenStep == Step.FreeSupply);
+        game.RunUntil(() => game.ActiveStepId == Step.FreeSupply);
         game.RunFor(1);
         game.Tap("SupplyCard/InfoButton");
         game.RunFor(3);
@@ -293,7 +298,7 @@ public sealed class TutorialTriggerTests
         game.PressKey(Key.Escape);
         game.RunFor(3);
         Assert.Equal(nameof(ShopPopup), game.PopupName);
-        Assert.Equal(Step.FreeSupply, game.OpenStep);
+        Assert.Equal(Step.FreeSupply, game.ActiveStepId);
         Assert.NotNull(game.Guide.Target);
     }
 
@@ -313,7 +318,7 @@ public sealed class TutorialTriggerTests
         ];
         using var game = new TutorialTestGame().StartWithTutorials(level: 7, sewingSteps[0], sewingSteps[1..]);
         var machine = game.PutItem(SewingMachine1, 2, 5);
-        var wantedItem = machine.ItemRuntimeData.WantedItemGoal!;
+        var wantedItem = machine.ItemRuntimeData.WantedItem!;
         game.PutItem($"{wantedItem.SetID}_{wantedItem.Level}", 4, 5);
         game.Drag("4,5", "2,5");
         game.RunFor(3);
@@ -337,13 +342,13 @@ public sealed class TutorialTriggerTests
         game.PutItem(VendingMachine1, 2, 5);
         game.PutItem(Token1, 4, 5);
         game.Drag("4,5", "2,5");
-        game.RunUntil(() => game.OpenStep == Step.UseVendingMachine);
+        game.RunUntil(() => game.ActiveStepId == Step.UseVendingMachine);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.InsertToken));
     }
 
     [Theory]
     // The player already has the sports bag to which totes would merge.
-    [InlineData(Step.MergeTotes, "3,5", SportsBag4, ToteBox)]
+    [InlineData(Step.MergeTotes, "3,5", SportsBag4, SportsDiscoveryBox)]
     [InlineData(Step.Bubble, "2,2", $"{Makeup4} bubbled")]
     // No item is in jelly.
     [InlineData(Step.FirstJelly, "3,3")]
@@ -357,7 +362,7 @@ public sealed class TutorialTriggerTests
             game.Tap(tappedCell);
         game.RunFor(3);
 
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.True(game.Player.IsTutorialStepCompleted(step));
         Assert.DoesNotContain(step, game.SeenSteps);
     }
@@ -387,7 +392,7 @@ public sealed class TutorialTriggerTests
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         game.CallCheat("TriggerTutorial", chargerInput);
         game.RunFor(1);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         Assert.Contains(game.LogMessages, message =>
             message.EndsWith($"Tutorial {(int)Step.Charger} does not open: it has nothing to point at")
         );
@@ -395,7 +400,7 @@ public sealed class TutorialTriggerTests
         game.PutItem($"{SportsBag4} empty", 2, 5);
         game.CallCheat("TriggerTutorial", chargerInput);
         game.RunFor(1);
-        Assert.Equal(Step.Charger, game.OpenStep);
+        Assert.Equal(Step.Charger, game.ActiveStepId);
     }
 
     [Fact]
@@ -406,7 +411,7 @@ public sealed class TutorialTriggerTests
 
         MergeTwoItems(game, Hair2);
         game.RunFor(2);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
 
         game.PutItem(SportsGear2, 4, 5);
         game.PutItem(SportsGear2, 5, 5);
@@ -424,11 +429,11 @@ public sealed class TutorialTriggerTests
         game.StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
 
         MergeTwoItems(game, SportsGear2);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         RatingHandler.Current!.OpenRatingPopupIfDue();
         game.RunFor(2);
 
-        Assert.Equal(Step.Scissors, game.OpenStep);
+        Assert.Equal(Step.Scissors, game.ActiveStepId);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -448,10 +453,10 @@ public sealed class TutorialTriggerTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
+        game.PutTaskItemsOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
-        game.RunUntil(() => game.OpenStep != Step.None);
+        game.RunUntil(() => game.ActiveStepId != Step.None);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver, Step.VendingMachineCharge, Step.VendingMachineBar], game.SeenSteps);
     }
@@ -466,9 +471,9 @@ public sealed class TutorialTriggerTests
         using var game = new TutorialTestGame().StartWithTutorials(level: 8, step);
         game.PutItem(first, 2, 5);
         game.RunFor(2);
-        Assert.Equal(Step.None, game.OpenStep);
+        Assert.Equal(Step.None, game.ActiveStepId);
         game.PutItem(last, 4, 5);
-        game.RunUntil(() => game.OpenStep == step);
+        game.RunUntil(() => game.ActiveStepId == step);
     }
 
     [Fact]
@@ -481,14 +486,14 @@ public sealed class TutorialTriggerTests
             Assert.False(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
             Tutorials.RequestStep(step, button);
             game.RunFor(1);
-            Assert.Equal(step, game.OpenStep);
+            Assert.Equal(step, game.ActiveStepId);
             Tutorials.NotifyStepDone(step);
             game.RunFor(1);
         }
         Assert.True(game.Player.IsTutorialStepCompleted(Step.ButtonByArrow));
     }
 
-    private static void DragTargetItemToFreeCell(TutorialTestGame game)
+    private static void DragTargetItemAway(TutorialTestGame game)
     {
         if (
             game.Guide.Target?.GetComponent<ItemController>() is not { } item
@@ -511,9 +516,13 @@ public sealed class TutorialTriggerTests
 
     private static TutorialTestGame StartGameBeforeTutorial(TestedTutorial tutorial)
     {
-        var game = new TutorialTestGame(tutorial.Profile);
+        var game = new TutorialTestGame(tutorial.ServiceProfile);
         game.StartReportJournal();
-        return game.StartWithTutorials(tutorial.Level, tutorial.Steps[0], [.. tutorial.Steps[1..], .. tutorial.UnseenSteps ?? []]);
+        return game.StartWithTutorials(
+            tutorial.Level,
+            tutorial.Steps[0],
+            [.. tutorial.Steps[1..], .. tutorial.OtherUncompletedSteps ?? []]
+        );
     }
 
     private static void AssertTutorialIsCompleted(TutorialTestGame game, TestedTutorial tutorial)
@@ -526,8 +535,8 @@ public sealed class TutorialTriggerTests
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>
         {
-            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
-            Assert.Equal(SortingLayerManager.BoardItem, item.Sorting.LayerName);
+            Assert.Equal(ItemPointerInput.InteractionStatus.ACTIVE, item.PointerInput.CurrentInteractionStatus);
+            Assert.Equal(SortingLayerManager.BoardItemLayer, item.Sorting.LayerName);
         });
     }
 

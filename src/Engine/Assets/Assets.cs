@@ -34,7 +34,7 @@ public static class Assets
     public static string ArtFolder { get; } = Path.Combine(RootFolder, "art");
 
     public static bool Exists(string fileName) =>
-        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + fileName) is not null
+        ContentPacks.FindDiskPath(ContentPacks.ContentFolderPrefix + fileName) is not null
         || (IsBuiltInFile(ContentPacks.ContentFolderPrefix + fileName) && File.Exists(GetPath(fileName)));
 
     /// <param name="fileName">A path below <c>content/</c>, with its file extension.</param>
@@ -56,13 +56,13 @@ public static class Assets
         var written = File.GetLastWriteTimeUtc(path);
         if (CachedJsonByName.TryGetValue(fileName, out var cached) && cached.Path == path && cached.Written == written)
             return cached.Tree;
-        var tree = ReadTreeWithParent(fileName);
+        var tree = ReadUncachedJsonTree(fileName);
         if (CachesParsedJson)
             CachedJsonByName[fileName] = (path, written, tree);
         return tree;
     }
 
-    private static JToken ReadTreeWithParent(string fileName)
+    private static JToken ReadUncachedJsonTree(string fileName)
     {
         using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
         // The tree gets a parent, because JSON.NET only copies a token that has a parent. Otherwise callers would change the cached token.
@@ -73,11 +73,11 @@ public static class Assets
     /// Returns the files in and below a folder of <c>content/</c>, sorted, with names that <see cref="ReadText"/> accepts.
     /// </summary>
     public static string[] ListFiles(string folder, string pattern = "*") =>
-        [.. ListBuiltInFiles(folder, pattern).Union(ListActivePackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
+        [.. ListBuiltInFiles(folder, pattern).Union(ListContentPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
     /// <summary>Returns the path of a file. A file from a downloaded pack replaces the installed one.</summary>
     public static string GetPath(string fileName) =>
-        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
+        ContentPacks.FindDiskPath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
 
     /// <summary>
     /// Returns true if an installed file belongs to this version, and not to an older one in the same folder. Without a list of files, as
@@ -96,7 +96,7 @@ public static class Assets
             .Where(file => IsBuiltInFile(ContentPacks.ContentFolderPrefix + file));
     }
 
-    private static IEnumerable<string> ListActivePackFiles(string folder, string pattern) =>
+    private static IEnumerable<string> ListContentPackFiles(string folder, string pattern) =>
         ContentPacks
             .ListActiveFiles($"{ContentPacks.ContentFolderPrefix}{folder}".TrimEnd('/') + "/")
             .Where(path => FileSystemName.MatchesSimpleExpression(pattern, Path.GetFileName(path)))

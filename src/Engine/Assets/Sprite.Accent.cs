@@ -4,7 +4,7 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const int AccentThumbnailSidePixels = 20,
+    private const int ThumbnailPixelsPerSide = 20,
         AccentHueRangeCount = 12;
 
     private Color? _accentColor;
@@ -38,7 +38,7 @@ public sealed partial class Sprite
     /// </summary>
     private SKBitmap DrawThumbnailForAccentColor()
     {
-        var samples = new SKBitmap(AccentThumbnailSidePixels, AccentThumbnailSidePixels, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var samples = new SKBitmap(ThumbnailPixelsPerSide, ThumbnailPixelsPerSide, SKColorType.Rgba8888, SKAlphaType.Premul);
         if (_readSvg is null)
         {
             _image!.ScalePixels(samples.PeekPixels(), LinearSampling);
@@ -46,8 +46,8 @@ public sealed partial class Sprite
         }
         using var canvas = new SKCanvas(samples);
         canvas.Clear();
-        canvas.Scale(AccentThumbnailSidePixels / DrawnArea.Width, AccentThumbnailSidePixels / DrawnArea.Height);
-        canvas.Translate(-DrawnArea.Left, -DrawnArea.Top);
+        canvas.Scale(ThumbnailPixelsPerSide / AreaInPoints.Width, ThumbnailPixelsPerSide / AreaInPoints.Height);
+        canvas.Translate(-AreaInPoints.Left, -AreaInPoints.Top);
         canvas.DrawPicture(Drawing);
         return samples;
     }

@@ -7,13 +7,13 @@ namespace Engine;
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
-    private const double MaxUnusedCacheSeconds = 60;
+    private const double CacheSecondsAfterLastUse = 60;
 
     private static readonly Lock CacheLock = new();
 
     // The number of running calls that rasterize sprites. While it is above 0, nothing is freed, because a thread could be about to use
     // what another thread frees.
-    private static int _runningRasterJobCount;
+    private static int _runningRasterBatchCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
 
@@ -25,7 +25,7 @@ public sealed partial class Sprite
     /// <summary>The size of all cached drawings and pixels.</summary>
     public static long TotalCachedBytes { get; private set; }
 
-    internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterJobCount) > 0;
+    internal static bool HasRunningRasterJobs => Volatile.Read(ref _runningRasterBatchCount) > 0;
 
     private SKPicture Drawing
     {
@@ -46,8 +46,8 @@ public sealed partial class Sprite
     /// <summary>Runs all jobs on all cores, and returns when they are done.</summary>
     internal static void RunRasterJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
     {
-        Interlocked.Increment(ref _runningRasterJobCount);
-        RunJobsAndDecrementCount(jobs, Environment.ProcessorCount);
+        Interlocked.Increment(ref _runningRasterBatchCount);
+        RunJobsAndDecrementBatchCount(jobs, Environment.ProcessorCount);
     }
 
     /// <summary>
@@ -56,17 +56,17 @@ public sealed partial class Sprite
     /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
-        Interlocked.Increment(ref _runningRasterJobCount);
-        return Task.Run(() => RunJobsAndDecrementCount(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
+        Interlocked.Increment(ref _runningRasterBatchCount);
+        return Task.Run(() => RunJobsAndDecrementBatchCount(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
     }
 
-    private static void RunJobsAndDecrementCount(IEnumerable<(Sprite Sprite, Action Make)> jobs, int cores)
+    private static void RunJobsAndDecrementBatchCount(IEnumerable<(Sprite Sprite, Action Make)> jobs, int coreCount)
     {
         try
         {
             Parallel.ForEach(
                 jobs.GroupBy(job => job.Sprite, job => job.Make),
-                new ParallelOptions { MaxDegreeOfParallelism = cores },
+                new ParallelOptions { MaxDegreeOfParallelism = coreCount },
                 jobsOfSprite =>
                 {
                     foreach (var make in jobsOfSprite)
@@ -76,7 +76,7 @@ public sealed partial class Sprite
         }
         finally
         {
-            Interlocked.Decrement(ref _runningRasterJobCount);
+            Interlocked.Decrement(ref _runningRasterBatchCount);
         }
     }
 
@@ -99,7 +99,7 @@ public sealed partial class Sprite
         if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
         // A restart of the game sets the clock back to 0, so a last use in the future was before the restart.
-        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > MaxUnusedCacheSeconds;
+        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > CacheSecondsAfterLastUse;
 
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);
     }
@@ -128,7 +128,7 @@ public sealed partial class Sprite
     private void RemovePixelsFromCache()
     {
         _image = null;
-        _imageMeasuredForOpaqueArea = null;
+        _imageWithKnownOpaqueArea = null;
         _drawing = null;
         TotalCachedBytes -= _cachedBytes;
         _cachedBytes = 0;

@@ -7,8 +7,8 @@ public sealed partial class Sprite
     private const float MaxPixelsPerSide = 3000,
         MinPixelsForBackgroundRasterJob = 400_000;
     private const float MaxImageEnlargement = 1.1f,
-        OversamplingForResolutionIncrease = 1.3f,
-        FigureOversampling = 1.25f;
+        OversamplingForGrowingSprites = 1.3f,
+        OversamplingForFigureParts = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
         MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -16,7 +16,7 @@ public sealed partial class Sprite
     private static int _resolutionIncreaseCount;
 
     private SKImage? _image,
-        _imageMeasuredForOpaqueArea;
+        _imageWithKnownOpaqueArea;
     private Lazy<SKImage>? _pendingImage;
     private SKRectI _opaqueArea;
     private float _imagePixelsPerPoint,
@@ -28,19 +28,19 @@ public sealed partial class Sprite
 
     // True for a picture of soft light without edges, which looks the same at a low resolution.
     private bool _isBlurry;
-    private SKRect? _croppedArea;
+    private SKRect? _areaAfterCropping;
 
     internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
 
     /// <summary>The area that the sprite's pixels cover, in points. It is never empty, even if the sprite draws nothing.</summary>
-    internal SKRect DrawnArea
+    internal SKRect AreaInPoints
     {
         get
         {
             if (!_isCropped)
                 return SKRect.Create(SizeInPoints.X, SizeInPoints.Y);
             lock (_readSvg!)
-                return _croppedArea ??= FindCroppedArea();
+                return _areaAfterCropping ??= FindAreaAfterCropping();
         }
     }
 
@@ -69,11 +69,11 @@ public sealed partial class Sprite
 
     /// <summary>True if a blurry picture may be shown until another thread has rasterized a sharper one.</summary>
     private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
-        PixelPreloader.IsGameShownInWindow
+        PixelPreloader.IsWindowOpen
         && GameThread.IsCurrentThread
-        && DrawnArea.Width * DrawnArea.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundRasterJob;
+        && AreaInPoints.Width * AreaInPoints.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundRasterJob;
 
-    private SKRect FindCroppedArea()
+    private SKRect FindAreaAfterCropping()
     {
         var drawnArea = Drawing.CullRect;
         return drawnArea.IsEmpty ? SKRect.Create(1, 1) : drawnArea;
@@ -108,7 +108,7 @@ public sealed partial class Sprite
         var isResolutionIncrease = _image is not null;
         if (isResolutionIncrease)
             Interlocked.Increment(ref _resolutionIncreaseCount);
-        var oversampling = isResolutionIncrease ? OversamplingForResolutionIncrease : 1;
+        var oversampling = isResolutionIncrease ? OversamplingForGrowingSprites : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = PaintImage(targetPixelsPerPoint);
@@ -120,7 +120,7 @@ public sealed partial class Sprite
 
     private SKImage PaintImage(float targetPixelsPerPoint)
     {
-        var area = DrawnArea;
+        var area = AreaInPoints;
         var maxPixelsPerPoint = MaxPixelsPerSide / MathF.Max(area.Width, area.Height);
         var scale = MathF.Min(targetPixelsPerPoint, maxPixelsPerPoint);
         var size = new SKImageInfo(
@@ -147,11 +147,11 @@ public sealed partial class Sprite
     /// <summary>Returns a large area around the middle in which every pixel is opaque.</summary>
     internal SKRectI GetOpaqueArea(SKImage image)
     {
-        if (_imageMeasuredForOpaqueArea != image)
+        if (_imageWithKnownOpaqueArea != image)
         {
             using var pixels = image.PeekPixels();
             _opaqueArea = FindOpaqueArea(pixels);
-            _imageMeasuredForOpaqueArea = image;
+            _imageWithKnownOpaqueArea = image;
         }
         return _opaqueArea;
     }
@@ -201,13 +201,13 @@ public sealed partial class Sprite
     /// Returns an image that is sharp enough for the current size. In a popup that is still growing, the image is also sharp enough for the
     /// final size.
     /// </summary>
-    internal SKImage GetImageForDrawnArea(SKRect area, in DrawState state)
+    internal SKImage GetImageForCanvasArea(SKRect area, in DrawState state)
     {
         var neededNow = GetPixelsPerPoint(area, state.PixelsPerUnit);
         var neededAtFullSize = GetPixelsPerPoint(area, state.PixelsPerScreenUnit);
         var originalSize = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
         if (_isCropped)
-            return GetImage(neededNow, FigureOversampling * MathF.Max(neededNow, neededAtFullSize));
+            return GetImage(neededNow, OversamplingForFigureParts * MathF.Max(neededNow, neededAtFullSize));
         if (_isBlurry)
             return GetImage(neededNow, originalSize);
         return GetImage(neededNow, MathF.Max(originalSize, neededAtFullSize));
@@ -215,13 +215,13 @@ public sealed partial class Sprite
 
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)
     {
-        var image = GetImageForDrawnArea(area, state);
-        canvas.DrawImage(image, area, GetSampling(image.Width, GetPixelsPerPoint(area, state.PixelsPerUnit) * DrawnArea.Width), paint);
+        var image = GetImageForCanvasArea(area, state);
+        canvas.DrawImage(image, area, GetSampling(image.Width, GetPixelsPerPoint(area, state.PixelsPerUnit) * AreaInPoints.Width), paint);
     }
 
     private float GetPixelsPerPoint(SKRect area, float pixelsPerUnit)
     {
-        var frame = DrawnArea;
+        var frame = AreaInPoints;
         return pixelsPerUnit * MathF.Max(area.Width / frame.Width, area.Height / frame.Height);
     }
 

@@ -8,7 +8,7 @@ namespace Engine;
 /// <summary>A picture from <c>art/</c>, found by name. It is rasterized when it is first drawn.</summary>
 public sealed partial class Sprite
 {
-    private const int MaxPngSideInPixels = 4096;
+    private const int MaxPngPixelsPerSide = 4096;
 
     internal const string PlaceholderName = "gift";
 
@@ -48,14 +48,14 @@ public sealed partial class Sprite
     /// </remarks>
     public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, CreateFromFile);
 
-    public static bool Exists(string name) => FindSvgPath(name) is not null;
+    public static bool Exists(string name) => FindSvgFilePath(name) is not null;
 
     /// <summary>Returns null if the bytes are not a picture, or if the picture is so large that decoding it would stall the game.</summary>
     public static Sprite? CreateFromPng(byte[] bytes)
     {
         using var data = SKData.CreateCopy(bytes);
         using (var header = SKCodec.Create(data))
-            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngSideInPixels)
+            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngPixelsPerSide)
                 return null;
         var image = SKImage.FromEncodedData(data)?.ToRasterImage(true);
         return image is null ? null : CreateFromImage(image);
@@ -68,26 +68,26 @@ public sealed partial class Sprite
     /// <param name="name">A part of the cache key. It must identify everything that changes the picture, except the figure itself.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
-        var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.ContentHash} {name}");
+        var file = $"photographs-{App.Version}/" + CacheFiles.ComputeHash($"{figure.ContentHash} {name}");
         if (!App.UsesVirtualTime)
             return ReadCachedSnapshot(file) ?? TakeAndCacheSnapshot(file, takeSnapshot);
-        var isRecordingCacheFiles = CacheFiles.RecordedFilesByName is not null;
+        var isRecordingCacheFiles = CacheFiles.UsedFilesByName is not null;
         if (isRecordingCacheFiles)
             return TakeAndCacheSnapshot(file, takeSnapshot);
         var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
-        return CreateSnapshot(sharedPng)!;
+        return DecodeSnapshot(sharedPng)!;
     }
 
-    private static Sprite? ReadCachedSnapshot(string file) => CacheFiles.Read(file) is { } cachedPng ? CreateSnapshot(cachedPng) : null;
+    private static Sprite? ReadCachedSnapshot(string file) => CacheFiles.Read(file) is { } cachedPng ? DecodeSnapshot(cachedPng) : null;
 
     private static Sprite TakeAndCacheSnapshot(string file, Func<Sprite> takeSnapshot)
     {
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
-        return CreateSnapshot(png)!;
+        return DecodeSnapshot(png)!;
     }
 
-    private static Sprite? CreateSnapshot(byte[] png)
+    private static Sprite? DecodeSnapshot(byte[] png)
     {
         var snapshot = CreateFromPng(png);
         snapshot?._pngBytes = png;
@@ -139,10 +139,10 @@ public sealed partial class Sprite
     /// <summary>Creates the sprite for a part of a figure. Its image covers only the area in which the part draws something.</summary>
     internal static Sprite CreateCroppedFromSvg(string name, Func<string> readSvg) => new(name, Vector2.Zero, readSvg, cropped: true);
 
-    internal static string? FindSvgPath(string name)
+    internal static string? FindSvgFilePath(string name)
     {
         var file = GetSvgFileName(name);
-        var pathInPack = ContentPacks.FindActivePath(ContentPacks.ArtFolderPrefix + file);
+        var pathInPack = ContentPacks.FindDiskPath(ContentPacks.ArtFolderPrefix + file);
         if (pathInPack is not null)
             return pathInPack;
         var isInArtFolder = !file.Contains("..") && !Path.IsPathRooted(file);
@@ -167,17 +167,17 @@ public sealed partial class Sprite
 
     private static Sprite CreateFromFile(string name)
     {
-        var path = FindSvgPath(name);
+        var path = FindSvgFilePath(name);
         if (path is null)
         {
-            var placeholderPath = FindSvgPath(PlaceholderName)!;
+            var placeholderPath = FindSvgFilePath(PlaceholderName)!;
             return CreateFromSvg(name, placeholderPath, () => File.ReadAllText(placeholderPath));
         }
         var elementName = name.Split('#') is [_, var nameAfterHash] ? nameAfterHash : null;
-        return CreateFromSvg(name, path, () => elementName is null ? File.ReadAllText(path) : ReadSvgElements(path, elementName));
+        return CreateFromSvg(name, path, () => elementName is null ? File.ReadAllText(path) : ReadSvgElement(path, elementName));
     }
 
-    private static string ReadSvgElements(string path, string elementId)
+    private static string ReadSvgElement(string path, string elementId)
     {
         var root = XElement.Load(path);
         return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == elementId));
@@ -207,7 +207,7 @@ public sealed partial class Sprite
 
     private Sprite CreatePressedSprite()
     {
-        var path = FindSvgPath(Name);
+        var path = FindSvgFilePath(Name);
         var pressedSvg = path is null ? null : CreatePressedSvg(File.ReadAllText(path));
         return pressedSvg is null ? this : CreateFromSvg(Name, path!, () => pressedSvg);
     }

@@ -21,7 +21,7 @@ internal static partial class SvgCache
     /// </param>
     public static SKPicture GetDrawing(string svg, bool cropped = false)
     {
-        var name = $"{CacheFolder}/{CacheFiles.GetHashedName(svg)}{(cropped ? "-cropped" : "")}";
+        var name = $"{CacheFolder}/{CacheFiles.ComputeHash(svg)}{(cropped ? "-cropped" : "")}";
         var cachedBytes = CacheFiles.Read(name);
         var cachedDrawing = cachedBytes is null ? null : SKPicture.Deserialize(cachedBytes);
         if (cachedDrawing is not null)
@@ -131,7 +131,7 @@ internal static partial class SvgCache
         var all = drawing.CullRect;
         var scale = MathF.Min(1, MaxCopySide / MathF.Max(all.Width, all.Height));
         using var copy = DrawScaledCopy(drawing, scale);
-        var visiblePixels = FindVisiblePixels(copy);
+        var visiblePixels = FindVisiblePixelBounds(copy);
         var visibleArea = new SKRect(
             visiblePixels.Left / scale,
             visiblePixels.Top / scale,
@@ -155,16 +155,16 @@ internal static partial class SvgCache
         return copy;
     }
 
-    private static SKRectI FindVisiblePixels(SKBitmap copy)
+    private static SKRectI FindVisiblePixelBounds(SKBitmap bitmap)
     {
         const int AlphaByte = 3;
-        var (left, top, right, bottom) = (copy.Width, copy.Height, 0, 0);
-        var pixels = copy.GetPixelSpan();
-        for (var y = 0; y < copy.Height; y++)
-        for (var x = 0; x < copy.Width; x++)
+        var (left, top, right, bottom) = (bitmap.Width, bitmap.Height, 0, 0);
+        var pixels = bitmap.GetPixelSpan();
+        for (var y = 0; y < bitmap.Height; y++)
+        for (var x = 0; x < bitmap.Width; x++)
         {
-            var pixelIndex = y * copy.Width + x;
-            if (pixels[pixelIndex * copy.BytesPerPixel + AlphaByte] == 0)
+            var pixelIndex = y * bitmap.Width + x;
+            if (pixels[pixelIndex * bitmap.BytesPerPixel + AlphaByte] == 0)
                 continue;
             left = Math.Min(left, x);
             top = Math.Min(top, y);

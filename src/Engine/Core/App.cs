@@ -18,7 +18,7 @@ public interface IAppListener
     /// Called when the player returns, before all other notifications, and before the first input after a minute without input. Returns
     /// false if the game must be restarted because the player was away too long.
     /// </summary>
-    bool CanContinueGame() => true;
+    bool CanContinueAfterAbsence() => true;
 
     /// <summary>Called when the player closes the window. Returns false to keep the window open.</summary>
     bool CanClose() => true;
@@ -42,7 +42,7 @@ public static class App
 
     private static GameThread _gameThread = new();
     private static AppStartOptions _options = new("");
-    private static double _pendingFixedUpdateSeconds;
+    private static double _secondsSinceFixedUpdate;
     private static (DateTime UtcNow, double SystemUptime) _clocksAtPreviousFrame;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
@@ -65,7 +65,7 @@ public static class App
     /// <summary>
     /// Starts the game again after <c>CanContinueGame</c> has returned false. Without this callback, the game always continues.
     /// </summary>
-    public static Action? NewGameStarter { get; set; }
+    public static Action? RestartCallback { get; set; }
 
     /// <exception cref="UnreadableFileException">A file of the player cannot be opened.</exception>
     public static void Start(AppStartOptions options)
@@ -85,7 +85,7 @@ public static class App
         SKGraphics.Init();
         CloseWithoutSaving();
         ApplyOptions(options);
-        ResetFrameState();
+        ResetFrameLoop();
         _gameThread = new GameThread();
         RestoreGameThreadContext();
         Time.Reset();
@@ -101,14 +101,14 @@ public static class App
         BackgroundJobs.RunsJobsOnCallingThread = options.UsesVirtualTime;
     }
 
-    private static void ResetFrameState()
+    private static void ResetFrameLoop()
     {
         IsPaused = false;
         IsQuitRequested = false;
         RunsAtMaxSpeed = false;
         IsRestartPending = false;
         TargetFrameRate = 0;
-        _pendingFixedUpdateSeconds = 0;
+        _secondsSinceFixedUpdate = 0;
         _clocksAtPreviousFrame = Device.CurrentClocks;
     }
 
@@ -123,19 +123,19 @@ public static class App
         Pointer.Update();
         UpdateComponents();
         AnimateComponents();
-        ScreenSpaceRoot.FitAllToTheirCameras();
+        ScreenSpaceRoot.FitAllRootsToCameras();
         Layout.PlaceChildrenOfAllLayouts();
-        Async.CompleteDueWaitsForFrameEnd();
-        ViewReloader.ReloadChangedViews();
+        Async.CompleteDueWaitsAtEndOfFrame();
+        ViewReloader.ReloadIfFilesChanged();
     }
 
     private static void RestartIfNecessary()
     {
         if (IsRestartPending)
-            RestartGame(CloseGameAndInitialize);
+            RestartGame(CloseGameAndInitializeEngine);
         // If the window stayed open while the player was away, only input shows that the player has returned.
         if (Pointer.HasInputAfterIdlePeriod)
-            RestartIfGameCannotContinue();
+            RestartIfAwayTooLong();
     }
 
     private static void AdvanceClocks(float seconds)
@@ -150,7 +150,7 @@ public static class App
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
         _gameThread.RunPostedCallbacks();
-        Async.CompleteDueWaitsForUpdate();
+        Async.CompleteDueWaitsInUpdate();
         Tweens.Update();
     }
 
@@ -166,16 +166,13 @@ public static class App
     private static void RunDueFixedUpdates()
     {
         // After a long stall, only a few of the missed fixed updates run, because the others would only find the same overlaps again.
-        _pendingFixedUpdateSeconds = Math.Min(
-            _pendingFixedUpdateSeconds + Time.DeltaSeconds,
-            MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds
-        );
+        _secondsSinceFixedUpdate = Math.Min(_secondsSinceFixedUpdate + Time.DeltaSeconds, MaxFixedUpdatesPerFrame * Time.FixedDeltaSeconds);
         const double RoundingTolerance = 1e-6;
-        while (_pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - RoundingTolerance)
+        while (_secondsSinceFixedUpdate >= Time.FixedDeltaSeconds - RoundingTolerance)
         {
             ComponentScheduler.RunHookOfAllComponents(LifecycleHook.FixedUpdate);
             OverlapTrigger.CheckAllOverlaps();
-            _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds;
+            _secondsSinceFixedUpdate -= Time.FixedDeltaSeconds;
         }
     }
 
@@ -185,7 +182,7 @@ public static class App
             return;
         if (!paused)
         {
-            var hasRestarted = RestartIfGameCannotContinue();
+            var hasRestarted = RestartIfAwayTooLong();
             if (hasRestarted)
                 return;
         }
@@ -203,7 +200,7 @@ public static class App
     /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. The pause starts at the
     /// time of the last frame.
     /// </summary>
-    public static bool TryReportComputerSleepAsPause()
+    public static bool TryReportComputerSleep()
     {
         var secondsSinceLastFrame = (Device.UtcNow - _clocksAtPreviousFrame.UtcNow).TotalSeconds;
         if (IsPaused || secondsSinceLastFrame < MinComputerSleepSeconds)
@@ -273,9 +270,9 @@ public static class App
     /// </summary>
     internal static void RestoreGameThreadContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
 
-    private static bool RestartIfGameCannotContinue()
+    private static bool RestartIfAwayTooLong()
     {
-        if (NewGameStarter is null || CanGameContinue())
+        if (RestartCallback is null || CanContinueAfterAbsence())
             return false;
         RestartGame(CloseAsOfLastFrameAndStart);
         return true;
@@ -288,32 +285,32 @@ public static class App
         }
     }
 
-    private static bool CanGameContinue()
+    private static bool CanContinueAfterAbsence()
     {
         var canContinue = true;
         NotifyAppListeners(listener =>
         {
-            if (!listener.CanContinueGame())
+            if (!listener.CanContinueAfterAbsence())
                 canContinue = false;
         });
         return canContinue;
     }
 
-    private static void RestartGame(Action closeAndInitialize)
+    private static void RestartGame(Action closeAndInitializeEngine)
     {
         // Initializing resets <c>IsQuitRequested</c>, so its value is restored afterwards.
         var wasQuitRequested = IsQuitRequested;
-        closeAndInitialize();
+        closeAndInitializeEngine();
         if (wasQuitRequested)
             IsQuitRequested = true;
-        NewGameStarter!();
+        RestartCallback!();
     }
 
     /// <summary>
     /// Closes the game and prepares the engine for the next start. The key-value store stays open, because values that could not be saved
     /// on a full disk would be lost.
     /// </summary>
-    private static void CloseGameAndInitialize()
+    private static void CloseGameAndInitializeEngine()
     {
         NotifyListenersOfQuit();
         Initialize(_options);

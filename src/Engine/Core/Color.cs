@@ -50,5 +50,5 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
 
     internal SKColor ToSkia(float alpha = 1f) => new(ToByte(R), ToByte(G), ToByte(B), ToByte(A * alpha));
 
-    private static byte ToByte(float share) => (byte)(Maths.Clamp01(share) * 255f + 0.5f);
+    private static byte ToByte(float fraction) => (byte)(Maths.Clamp01(fraction) * 255f + 0.5f);
 }

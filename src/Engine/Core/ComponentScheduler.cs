@@ -7,7 +7,7 @@ namespace Engine;
 /// </summary>
 internal static class ComponentScheduler
 {
-    private static readonly LifecycleHook[] HooksOfEachFrame =
+    private static readonly LifecycleHook[] PerFrameHooks =
     [
         LifecycleHook.FixedUpdate,
         LifecycleHook.Update,
@@ -29,7 +29,7 @@ internal static class ComponentScheduler
         var type = component.GetType();
         if (!HooksByType.TryGetValue(type, out var hooks))
         {
-            hooks = Array.FindAll(HooksOfEachFrame, hook => OverridesHook(type, hook));
+            hooks = Array.FindAll(PerFrameHooks, hook => OverridesHook(type, hook));
             HooksByType[type] = hooks;
         }
         foreach (var hook in hooks)

@@ -18,7 +18,7 @@ public sealed partial class Node
 
     private bool _isTransformOutdated = true;
     private Vector2 _size;
-    private Matrix3x2 _toWorldMatrix;
+    private Matrix3x2 _localToWorldMatrix;
 
     public Vector2 AnchorMin
     {
@@ -89,20 +89,20 @@ public sealed partial class Node
     /// <summary>The rectangle in the node's own space.</summary>
     public Rect Rect => new(-Size * _pivot, Size);
 
-    public Rect WorldRect => Rect.Transform(ToWorldMatrix);
+    public Rect WorldRect => Rect.Transform(LocalToWorldMatrix);
 
-    public Matrix3x2 ToWorldMatrix
+    public Matrix3x2 LocalToWorldMatrix
     {
         get
         {
             UpdateTransform();
-            return _toWorldMatrix;
+            return _localToWorldMatrix;
         }
     }
 
     public Vector2 WorldPosition
     {
-        get => ToWorldMatrix.Translation;
+        get => LocalToWorldMatrix.Translation;
         set
         {
             // If the parent is scaled to 0, no local position can be calculated, so the position stays unchanged.
@@ -160,7 +160,7 @@ public sealed partial class Node
         SetOffsets(new Vector2(inset.Left, inset.Bottom), new Vector2(-inset.Right, -inset.Top));
     }
 
-    public Vector2 LocalToWorld(Vector2 localPosition) => Vector2.Transform(localPosition, ToWorldMatrix);
+    public Vector2 LocalToWorld(Vector2 localPosition) => Vector2.Transform(localPosition, LocalToWorldMatrix);
 
     public Vector2 WorldToLocal(Vector2 worldPosition) => TryWorldToLocal(worldPosition, out var local) ? local : Vector2.Zero;
 
@@ -176,7 +176,7 @@ public sealed partial class Node
 
     private bool TryWorldToLocal(Vector2 worldPosition, out Vector2 localPosition)
     {
-        var invertible = Matrix3x2.Invert(ToWorldMatrix, out var inverse);
+        var invertible = Matrix3x2.Invert(LocalToWorldMatrix, out var inverse);
         localPosition = Vector2.Transform(worldPosition, inverse);
         return invertible;
     }
@@ -210,7 +210,7 @@ public sealed partial class Node
         if (_rotation != 0)
             local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
         local.Translation = Position;
-        _toWorldMatrix = Parent is null ? local : local * Parent.ToWorldMatrix;
+        _localToWorldMatrix = Parent is null ? local : local * Parent.LocalToWorldMatrix;
         _isTransformOutdated = false;
     }
 }

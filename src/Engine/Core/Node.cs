@@ -92,7 +92,7 @@ public sealed partial class Node
         var scale = WorldScale;
         var rotation = WorldRotation;
         var size = Size;
-        MoveToChildrenOf(parent);
+        AddToChildrenOf(parent);
         if (keepWorldTransform)
         {
             Size = size;
@@ -103,7 +103,7 @@ public sealed partial class Node
         UpdateIsActiveInTree();
     }
 
-    private void MoveToChildrenOf(Node parent)
+    private void AddToChildrenOf(Node parent)
     {
         Parent!._children.Remove(this);
         Parent = parent;
@@ -173,9 +173,9 @@ public sealed partial class Node
     internal bool HasTweens { get; set; }
 
     private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
-        names.IsEmpty ? this : FindInChildrenWithFirstName(names, activeOnly) ?? FindBelowChildren(names, activeOnly);
+        names.IsEmpty ? this : FindInMatchingChildren(names, activeOnly) ?? FindInAllChildren(names, activeOnly);
 
-    private Node? FindInChildrenWithFirstName(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindInMatchingChildren(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {
@@ -188,7 +188,7 @@ public sealed partial class Node
         return null;
     }
 
-    private Node? FindBelowChildren(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindInAllChildren(ReadOnlySpan<string> names, bool activeOnly)
     {
         foreach (var child in _children)
         {

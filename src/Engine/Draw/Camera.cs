@@ -5,7 +5,7 @@ namespace Engine;
 /// </summary>
 public sealed class Camera : Component
 {
-    public const float DefaultSize = Screen.Height / 2 / Screen.UnitsPerWorldUnit;
+    public const float DefaultHalfHeight = Screen.Height / 2 / Screen.UnitsPerWorldUnit;
 
     /// <summary>The active camera. The first camera of a scene becomes current automatically.</summary>
     public static Camera? Current
@@ -14,12 +14,12 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpaceRoot.FitAllToTheirCameras();
+            ScreenSpaceRoot.FitAllRootsToCameras();
         }
     }
 
     /// <summary>The part of the world that is visible now.</summary>
-    public static Rect CurrentVisibleArea => Current?.VisibleArea ?? GetVisibleArea(Vector2.Zero, DefaultSize);
+    public static Rect CurrentVisibleArea => Current?.VisibleArea ?? GetVisibleArea(Vector2.Zero, DefaultHalfHeight);
 
     /// <summary>Half the height of the view, in world units.</summary>
     public float Size
@@ -28,9 +28,9 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpaceRoot.FitAllToTheirCameras();
+            ScreenSpaceRoot.FitAllRootsToCameras();
         }
-    } = DefaultSize;
+    } = DefaultHalfHeight;
 
     public Rect VisibleArea => GetVisibleArea(Node.WorldPosition, Size);
 
@@ -40,13 +40,14 @@ public sealed class Camera : Component
     public static Vector2 WorldToScreen(Vector2 worldPosition) =>
         (worldPosition - CurrentVisibleArea.Min) / CurrentVisibleArea.Size * Screen.Size;
 
-    public Tween Zoom(float size, float seconds) => Tween.AnimateValue(() => Size, value => Size = value, size, seconds, Node, this);
+    public Tween Zoom(float halfHeight, float seconds) =>
+        Tween.AnimateValue(() => Size, value => Size = value, halfHeight, seconds, Node, this);
 
     protected override void OnCreate() => Current ??= this;
 
-    private static Rect GetVisibleArea(Vector2 centre, float halfHeight)
+    private static Rect GetVisibleArea(Vector2 center, float halfHeight)
     {
         var half = new Vector2(halfHeight * Screen.Width / Screen.Height, halfHeight);
-        return new Rect(centre - half, 2 * half);
+        return new Rect(center - half, 2 * half);
     }
 }

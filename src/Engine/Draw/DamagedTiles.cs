@@ -14,7 +14,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
 
     private readonly List<SKRectI> _tiles = [];
     private bool[] _isDamagedByTile = [];
-    private int[] _opaqueDrawOrderIndexesByTile = [];
+    private int[] _opaqueVisualIndexesByTile = [];
     private int _columnCount;
 
     public int TileSize { get; private set; } = 1;
@@ -31,14 +31,14 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
             TileSize = Math.Max(32, (value.Height + TileRowCount - 1) / TileRowCount);
             _columnCount = (value.Width + TileSize - 1) / TileSize;
             _isDamagedByTile = new bool[_columnCount * ((value.Height + TileSize - 1) / TileSize)];
-            _opaqueDrawOrderIndexesByTile = new int[_isDamagedByTile.Length];
+            _opaqueVisualIndexesByTile = new int[_isDamagedByTile.Length];
             MarkAllDamaged();
         }
     }
 
     public bool HasDamagedTiles { get; private set; }
 
-    public float DamagedTileShare => (float)_isDamagedByTile.AsSpan().Count(true) / _isDamagedByTile.Length;
+    public float DamagedTileFraction => (float)_isDamagedByTile.AsSpan().Count(true) / _isDamagedByTile.Length;
 
     public void Clear()
     {
@@ -68,7 +68,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
             Array.Fill(_isDamagedByTile, true, row * _columnCount + firstColumn, columnCount);
     }
 
-    public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawOrderIndexesByTile);
+    public void ClearOpaqueAreas() => Array.Clear(_opaqueVisualIndexesByTile);
 
     /// <summary>Marks the tiles inside the area as covered: visuals with a lower index in the draw order are hidden there.</summary>
     public void AddOpaqueArea(SKRectI area, int drawOrderIndex)
@@ -81,7 +81,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         var firstColumn = (area.Left + TileSize - 1) / TileSize;
         for (var row = firstRow; row < rowCount && (row + 1) * TileSize <= bottom; row++)
         for (var column = firstColumn; column < _columnCount && (column + 1) * TileSize <= right; column++)
-            _opaqueDrawOrderIndexesByTile[row * _columnCount + column] = drawOrderIndex;
+            _opaqueVisualIndexesByTile[row * _columnCount + column] = drawOrderIndex;
     }
 
     /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and index in the draw order is visible.</summary>
@@ -94,7 +94,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         for (var column = area.Left / TileSize; column <= lastColumn; column++)
         {
             var tile = row * _columnCount + column;
-            var isHidden = _opaqueDrawOrderIndexesByTile[tile] > drawOrderIndex;
+            var isHidden = _opaqueVisualIndexesByTile[tile] > drawOrderIndex;
             if (!_isDamagedByTile[tile] || isHidden)
                 continue;
             leftColumn = Math.Min(leftColumn, column);
@@ -122,7 +122,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
     public List<SKRectI> GetDamagedAreas()
     {
         var areas = JoinNeighborTilesInRows(GetDamagedTiles());
-        JoinEqualAreasInColumns(areas);
+        JoinStackedAreas(areas);
         if (areas.Count <= MaxDamagedAreas)
             return areas;
         // An area is cleared before it is drawn, so the undamaged tiles in it must be drawn again as well.
@@ -145,7 +145,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         return areas;
     }
 
-    private static void JoinEqualAreasInColumns(List<SKRectI> areas)
+    private static void JoinStackedAreas(List<SKRectI> areas)
     {
         for (var i = areas.Count - 1; i > 0; i--)
         {

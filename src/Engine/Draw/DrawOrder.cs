@@ -65,7 +65,7 @@ internal sealed class DrawOrder
                 case Sorting sorting:
                     _sortingComponentCount++;
                     inheritedState.LayerIndex = sorting.LayerIndex;
-                    inheritedState.LayerOrder = sorting.Order;
+                    inheritedState.OrderInLayer = sorting.Order;
                     inheritedState.SortingComponentIndex = _sortingComponentCount;
                     inheritedState.OrderOffset = 0;
                     inheritedState.ClipIndex = -1;
@@ -103,26 +103,26 @@ internal sealed class DrawOrder
                 CollectNodeAndDescendants(children[i], inheritedState);
     }
 
-    private void AddNode(SortedNode sortedNode) => _sortedNodes.Add(sortedNode with { TreeIndex = _sortedNodes.Count });
+    private void AddNode(SortedNode sortedNode) => _sortedNodes.Add(sortedNode with { IndexInTree = _sortedNodes.Count });
 
     internal struct SortedNode : IComparable<SortedNode>
     {
         public Node Node;
         public Visual? Visual;
         public int LayerIndex,
-            LayerOrder,
+            OrderInLayer,
             SortingComponentIndex,
             OrderOffset,
-            TreeIndex,
+            IndexInTree,
             ClipIndex;
         public float Alpha;
         public bool IsInteractable;
 
         public readonly int CompareTo(SortedNode other) =>
             LayerIndex != other.LayerIndex ? LayerIndex - other.LayerIndex
-            : LayerOrder != other.LayerOrder ? LayerOrder.CompareTo(other.LayerOrder)
+            : OrderInLayer != other.OrderInLayer ? OrderInLayer.CompareTo(other.OrderInLayer)
             : SortingComponentIndex != other.SortingComponentIndex ? SortingComponentIndex - other.SortingComponentIndex
             : OrderOffset != other.OrderOffset ? OrderOffset - other.OrderOffset
-            : TreeIndex - other.TreeIndex;
+            : IndexInTree - other.IndexInTree;
     }
 }

@@ -42,10 +42,10 @@ internal sealed partial class IncrementalRenderer
             if (isFirstVeil || veil == _veilAboveBackdrop)
                 keptVeilIndex = i;
         }
-        return keptVeilIndex < 0 ? 0 : CountNodesBelowFigureInFrontOfVeil(sortedNodes, keptVeilIndex);
+        return keptVeilIndex < 0 ? 0 : CountNodesBehindFirstFigure(sortedNodes, keptVeilIndex);
     }
 
-    private static int CountNodesBelowFigureInFrontOfVeil(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
+    private static int CountNodesBehindFirstFigure(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
     {
         // The backdrop ends below the first figure in front of the veil, because figures never stop moving.
         for (var i = veilIndex + 1; i < sortedNodes.Length; i++)

@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     // The distance that a slow visual must move before it is drawn again.
-    private const float MinDrawnMovementPixels = 0.25f;
+    private const float MinMovementPixelsToRedraw = 0.25f;
 
     // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
     private const float MovementPixelsPerFade = 16;
@@ -29,7 +29,7 @@ internal sealed partial class IncrementalRenderer
         /// <summary>The area in which the visual hides everything behind it.</summary>
         public SKRectI OpaqueArea { get; set; }
 
-        public SKRectI PartBounds { get; private set; }
+        public SKRectI PixelBounds { get; private set; }
 
         /// <summary>Updates the position at which the visual is drawn. Small movements are ignored until the visual stops.</summary>
         public void UpdateMatrix(in Matrix3x2 matrix, bool forceExactPosition)
@@ -67,7 +67,7 @@ internal sealed partial class IncrementalRenderer
         private void CollectParts(VisualFingerprint fingerprint, int contextHash, SKRectI clip)
         {
             _drawnParts.Clear();
-            PartBounds = SKRectI.Empty;
+            PixelBounds = SKRectI.Empty;
             var toPixels = DrawnMatrix.ToSkia();
             foreach (var (partHash, partArea) in fingerprint.Parts)
             {
@@ -75,7 +75,7 @@ internal sealed partial class IncrementalRenderer
                 var area = SKRectI.Intersect(exactArea.RoundOutwards(), clip);
                 if (area.Width <= 0 || area.Height <= 0)
                     continue;
-                PartBounds = _drawnParts.Count == 0 ? area : SKRectI.Union(PartBounds, area);
+                PixelBounds = _drawnParts.Count == 0 ? area : SKRectI.Union(PixelBounds, area);
                 _drawnParts.Add((HashCode.Combine(partHash, contextHash), area, exactArea));
             }
         }
@@ -119,7 +119,7 @@ internal sealed partial class IncrementalRenderer
             var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
             var movementX = MathF.Abs(change.M11) * reach.X + MathF.Abs(change.M21) * reach.Y + MathF.Abs(change.M31);
             var movementY = MathF.Abs(change.M12) * reach.X + MathF.Abs(change.M22) * reach.Y + MathF.Abs(change.M32);
-            return movementX < MinDrawnMovementPixels && movementY < MinDrawnMovementPixels;
+            return movementX < MinMovementPixelsToRedraw && movementY < MinMovementPixelsToRedraw;
         }
     }
 }

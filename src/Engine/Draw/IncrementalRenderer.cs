@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     private const int MaxRasterJobsOnOneCore = 4;
-    private const float MinVeilAlphaToStopLoops = 0.6f;
+    private const float MinVeilAlphaToStopAnimations = 0.6f;
 
     private readonly DrawOrder _drawOrder = new();
     private readonly VisualFingerprint _fingerprint = new();
@@ -27,7 +27,7 @@ internal sealed partial class IncrementalRenderer
     /// <summary>
     /// The largest movement of a visual that the last call of <see cref="DetectChanges"/> has found, in pixels. Fades count as movements.
     /// </summary>
-    public float MaxMovementPixels { get; private set; }
+    public float LargestMovementPixels { get; private set; }
 
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
     public void DetectChanges(SKSizeI pictureSize, SKRect targetArea)
@@ -38,7 +38,7 @@ internal sealed partial class IncrementalRenderer
             ForceFullRedraw();
         _targetArea = targetArea;
 
-        MaxMovementPixels = 0;
+        LargestMovementPixels = 0;
         // If a sprite was rasterized at a higher resolution meanwhile, all visuals that use it look different, so the search is repeated.
         bool hasIncreasedResolution;
         do
@@ -54,17 +54,17 @@ internal sealed partial class IncrementalRenderer
 
     /// <summary>Draws the damaged areas.</summary>
     /// <param name="canvas">A canvas with the size of the last call of DetectChanges.</param>
-    /// <param name="includeHidden">
+    /// <param name="includeHiddenVisuals">
     /// True to draw also the visuals that are hidden behind opaque pictures. Tests use this to check that leaving them out makes no
     /// difference.
     /// </param>
-    public void Draw(SKCanvas canvas, bool includeHidden = false)
+    public void Draw(SKCanvas canvas, bool includeHiddenVisuals = false)
     {
-        using var backdrop = includeHidden ? null : DrawBackdrop();
-        Draw(canvas, DamagedTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHidden);
+        using var backdrop = includeHiddenVisuals ? null : DrawBackdrop();
+        Draw(canvas, DamagedTiles, backdrop is null ? 0 : BackdropVisualCount, _orderedVisuals.Count, backdrop, includeHiddenVisuals);
     }
 
-    private void Draw(SKCanvas canvas, DamagedTiles damage, int from, int to, SKImage? backdrop, bool includeHidden = false)
+    private void Draw(SKCanvas canvas, DamagedTiles damage, int from, int to, SKImage? backdrop, bool includeHiddenVisuals = false)
     {
         var unclipped = canvas.Save();
         canvas.ClipRect(_targetArea);
@@ -74,7 +74,7 @@ internal sealed partial class IncrementalRenderer
 
         var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[from..to];
         damage.ClearOpaqueAreas();
-        if (!includeHidden)
+        if (!includeHiddenVisuals)
             AddOpaqueAreas(visuals, damage);
         DrawDamagedVisuals(canvas, visuals, damage);
         canvas.RestoreToCount(unclipped);
@@ -87,9 +87,9 @@ internal sealed partial class IncrementalRenderer
         var clippedToTarget = canvas.Save();
         foreach (var drawn in visuals)
         {
-            if (!drawn.PartBounds.IntersectsWith(canvasArea))
+            if (!drawn.PixelBounds.IntersectsWith(canvasArea))
                 continue;
-            var visibleDamage = damage.GetVisibleDamageBounds(drawn.PartBounds, drawn.DrawOrderIndex);
+            var visibleDamage = damage.GetVisibleDamageBounds(drawn.PixelBounds, drawn.DrawOrderIndex);
             if (visibleDamage.Width <= 0)
                 continue;
             if (drawn.ClipIndex != clipIndex)
@@ -105,7 +105,7 @@ internal sealed partial class IncrementalRenderer
 
     private static void DrawVisual(SKCanvas canvas, DrawnVisual drawnVisual, SKRectI visibleDamage)
     {
-        var isPartlyHidden = !visibleDamage.Contains(drawnVisual.PartBounds);
+        var isPartlyHidden = !visibleDamage.Contains(drawnVisual.PixelBounds);
         if (isPartlyHidden)
         {
             canvas.Save();
@@ -120,7 +120,7 @@ internal sealed partial class IncrementalRenderer
 
     /// <summary>Returns the visuals that are drawn on a pixel, from back to front.</summary>
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
-        _orderedVisuals.Where(place => place.PartBounds.Contains(x, y)).Select(place => place.Visual);
+        _orderedVisuals.Where(place => place.PixelBounds.Contains(x, y)).Select(place => place.Visual);
 
     private static void AddOpaqueAreas(ReadOnlySpan<DrawnVisual> visuals, DamagedTiles damage)
     {
@@ -138,7 +138,7 @@ internal sealed partial class IncrementalRenderer
         _worldToPixels = Renderer.GetMatrixToPixels(view, _targetArea);
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         UpdateClipAreas();
-        entries = entries[FindFirstVisibleIndex(entries)..];
+        entries = entries[FindFirstVisibleNodeIndex(entries)..];
         RasterizeNewSprites(entries, view);
         DetectChangesOfVisualsInView(entries, view);
         RemoveHiddenVisuals();
@@ -176,7 +176,7 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
-    private int FindFirstVisibleIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
+    private int FindFirstVisibleNodeIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
         for (var i = sortedNodes.Length - 1; i > 0; i--)
             if (HidesEverythingBehind(sortedNodes[i]))
@@ -198,7 +198,7 @@ internal sealed partial class IncrementalRenderer
     private int FindTopmostVeilIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
         for (var i = sortedNodes.Length - 1; i > 0; i--)
-            if (IsVeil(sortedNodes[i]) && sortedNodes[i].Alpha * sortedNodes[i].Visual!.Alpha > MinVeilAlphaToStopLoops)
+            if (IsVeil(sortedNodes[i]) && sortedNodes[i].Alpha * sortedNodes[i].Visual!.Alpha > MinVeilAlphaToStopAnimations)
                 return i;
         return 0;
     }
@@ -208,7 +208,7 @@ internal sealed partial class IncrementalRenderer
         if (sortedNode is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
             return false;
         var toPixels = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels).ToSkia();
-        var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvas());
+        var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvasRect());
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
@@ -281,7 +281,7 @@ internal sealed partial class IncrementalRenderer
             damage,
             damageAllParts: hasChangedPicture || hasMovedForward
         );
-        MaxMovementPixels = MathF.Max(MaxMovementPixels, movedPixels);
+        LargestMovementPixels = MathF.Max(LargestMovementPixels, movedPixels);
     }
 
     private void AddToOrderedVisuals(DrawnVisual drawn, int clipIndex)
@@ -307,7 +307,7 @@ internal sealed partial class IncrementalRenderer
             var (clip, outerIndex) = _drawOrder.GetClipAndOuterIndex(i);
             var outer = GetClipArea(outerIndex);
             var matrix = Renderer.GetMatrixToPixels(clip.Node, _worldToPixels);
-            var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
+            var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvasRect());
             var areaWithoutCorners = GetClipAreaWithoutCorners(visibleArea, clip.Radius, matrix);
             _clipAreas.Add(
                 (

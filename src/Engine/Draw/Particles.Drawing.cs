@@ -4,7 +4,7 @@ namespace Engine;
 
 public sealed partial class Particles
 {
-    private const float HalfDiagonalPerSide = 0.71f;
+    private const float HalfDiagonalOfUnitSquare = 0.71f;
     private static readonly SKPaint Paint = new();
 
     // Reusable arrays, one set for each number of particles, because Skia's method DrawAtlas needs arrays of the exact length.
@@ -17,14 +17,14 @@ public sealed partial class Particles
     internal override Rect Bounds =>
         Node.Rect.Expand(Radius.Max + ParticleSize.Max * 4 + (Speed.Max + Math.Abs(Gravity) * Lifetime.Max) * Lifetime.Max);
 
-    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)
     {
         foreach (var particle in _particles)
         {
-            var appearance = GetRoundedAppearance(particle, state);
-            var half = appearance.Size * HalfDiagonalPerSide;
+            var appearance = GetQuantizedAppearance(particle, state);
+            var half = appearance.Size * HalfDiagonalOfUnitSquare;
             MakePixelsBeforeDrawing(Sprites[particle.SpriteIndex], state);
-            look.AddPart(
+            fingerprint.AddPart(
                 HashCode.Combine(appearance, particle.SpriteIndex),
                 new SKRect(
                     appearance.Position.X - half,
@@ -65,7 +65,7 @@ public sealed partial class Particles
         {
             if (particle.SpriteIndex != spriteIndex)
                 continue;
-            var appearance = GetRoundedAppearance(particle, state);
+            var appearance = GetQuantizedAppearance(particle, state);
             batch.Sources[i] = SKRect.Create(image.Width, image.Height);
             batch.Places[i] = GetImagePlacement(image, appearance);
             batch.Tints[i] = appearance.Tint.ToSkia(state.GroupAlpha);
@@ -97,7 +97,7 @@ public sealed partial class Particles
 
     // Returns the visible values of a particle. They are rounded, so that drifting particles look unchanged in most frames and need not be
     // drawn again.
-    private ParticleAppearance GetRoundedAppearance(in Particle particle, in DrawState state)
+    private ParticleAppearance GetQuantizedAppearance(in Particle particle, in DrawState state)
     {
         static float Rounded(float value, float step) => MathF.Round(value / step) * step;
 

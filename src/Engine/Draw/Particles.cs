@@ -17,7 +17,7 @@ public sealed partial class Particles : Visual, IAnimated
     private readonly List<Particle> _particles = [];
     private float _emitterAgeSeconds,
         _particlesToEmit,
-        _skippedSeconds;
+        _secondsSinceLastUpdate;
     private double _playStartTime;
     private bool _isEmitting,
         _hasEmittedBurst;
@@ -95,11 +95,11 @@ public sealed partial class Particles : Visual, IAnimated
     {
         if (!IsPlaying || (Loop && IsBehindVeil))
             return;
-        _skippedSeconds += Time.DeltaSeconds;
-        if (Loop && CanSkipLoopFrame(_playStartTime))
+        _secondsSinceLastUpdate += Time.DeltaSeconds;
+        if (Loop && CanSkipAnimationFrame(_playStartTime))
             return;
-        var seconds = _skippedSeconds;
-        _skippedSeconds = 0;
+        var seconds = _secondsSinceLastUpdate;
+        _secondsSinceLastUpdate = 0;
         MoveParticles(seconds);
         if (_isEmitting)
             EmitParticles(seconds);
@@ -155,7 +155,7 @@ public sealed partial class Particles : Visual, IAnimated
         _hasEmittedBurst = false;
         _emitterAgeSeconds = -Delay;
         _particlesToEmit = 0;
-        _skippedSeconds = 0;
+        _secondsSinceLastUpdate = 0;
         _playStartTime = Time.RealSeconds;
     }
 

@@ -6,7 +6,7 @@ namespace Engine;
 public sealed partial class Picture
 {
     // The fingerprint must include everything that Draw depends on. Otherwise a window continues to show the old picture.
-    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)
     {
         var area = NodeAreaOnCanvas;
         if (HasNothingToDrawIn(area))
@@ -24,7 +24,7 @@ public sealed partial class Picture
             hash.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
             drawnArea = SKRect.Union(drawnArea, GetShadowArea(drawnArea));
         }
-        look.AddPart(hash.ToHashCode(), drawnArea);
+        fingerprint.AddPart(hash.ToHashCode(), drawnArea);
     }
 
     private HashCode HashSettings(SKRect area)
@@ -61,11 +61,11 @@ public sealed partial class Picture
     private (SKImage Image, SKRect DrawnArea) GetImageAndDrawnArea(Sprite sprite, SKRect area, in DrawState state)
     {
         if (Fit == PictureFit.Stretch)
-            return (sprite.GetImageForDrawnArea(area, state), area);
+            return (sprite.GetImageForCanvasArea(area, state), area);
         if (Fit == PictureFit.Tile)
-            return (sprite.GetImageForDrawnArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state), area);
+            return (sprite.GetImageForCanvasArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state), area);
         if (sprite.SliceEdges is null)
-            return (sprite.GetImageForDrawnArea(area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
+            return (sprite.GetImageForCanvasArea(area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
 
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
         var margin = sprite.Margin * unitsPerPoint;
@@ -75,12 +75,12 @@ public sealed partial class Picture
             area.Right + margin.Right,
             area.Bottom + margin.Bottom
         );
-        return (GetSliceImage(sprite, unitsPerPoint, state), areaWithMargin);
+        return (GetImageOfSlicedSprite(sprite, unitsPerPoint, state), areaWithMargin);
     }
 
     private float GetSliceUnitsPerPoint(Sprite sprite, SKRect area) =>
         SliceScale * (area.Height / sprite.SliceReferenceHeight ?? Screen.UnitsPerPoint);
 
-    private static SKImage GetSliceImage(Sprite sprite, float unitsPerPoint, in DrawState state) =>
+    private static SKImage GetImageOfSlicedSprite(Sprite sprite, float unitsPerPoint, in DrawState state) =>
         sprite.GetImage(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);
 }

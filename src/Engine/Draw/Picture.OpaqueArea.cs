@@ -14,7 +14,7 @@ public sealed partial class Picture
     /// <summary>True for a rectangle of a single colour without soft or round edges.</summary>
     internal bool IsPlainRectangle => Solid && Sprite is null && Radius == 0 && Fill >= 1 && !Additive;
 
-    private bool CanHideBackground
+    private bool CanHideVisualsBehind
     {
         get
         {
@@ -30,7 +30,7 @@ public sealed partial class Picture
     /// <summary>Returns the pixels that hide everything behind them. Soft edges and shadows are excluded.</summary>
     internal SKRectI GetOpaqueAreaInPixels(in Matrix3x2 matrix, in DrawState state)
     {
-        if (!CanHideBackground || state.GroupAlpha < 1 || matrix is not { M12: 0, M21: 0 })
+        if (!CanHideVisualsBehind || state.GroupAlpha < 1 || matrix is not { M12: 0, M21: 0 })
             return SKRectI.Empty;
         return matrix.ToSkia().MapRect(GetOpaqueArea(state)).RoundInwards();
     }
@@ -50,8 +50,8 @@ public sealed partial class Picture
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
             return GetOpaqueAreaOfSlicedSprite(sprite, slice, area, state);
         var drawnArea = Fit == PictureFit.Stretch ? area : area.FitAspectRatioInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-        var image = sprite.GetImageForDrawnArea(drawnArea, state);
-        return GetDrawnOpaqueArea(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
+        var image = sprite.GetImageForCanvasArea(drawnArea, state);
+        return MapOpaqueAreaToCanvas(sprite, image, middle: image.Info.Rect, outer: drawnArea, scale: 1, state);
     }
 
     private SKRect GetOpaqueAreaOfSlicedSprite(Sprite sprite, Edges slice, SKRect area, in DrawState state)
@@ -59,13 +59,13 @@ public sealed partial class Picture
         var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
         var cornerSize = image.Info.Size - middle.Size;
         var areCornersShrunk = outer.Width < cornerSize.Width || outer.Height < cornerSize.Height;
-        return areCornersShrunk ? SKRect.Empty : GetDrawnOpaqueArea(sprite, image, middle, outer, scale, state);
+        return areCornersShrunk ? SKRect.Empty : MapOpaqueAreaToCanvas(sprite, image, middle, outer, scale, state);
     }
 
     /// <summary>
     /// Returns the area that the opaque part of an image covers on the canvas, if only the middle of the image is stretched.
     /// </summary>
-    private static SKRect GetDrawnOpaqueArea(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
+    private static SKRect MapOpaqueAreaToCanvas(Sprite sprite, SKImage image, SKRectI middle, SKRect outer, float scale, in DrawState state)
     {
         var opaque = sprite.GetOpaqueArea(image);
         if (opaque.IsEmpty)
@@ -79,23 +79,23 @@ public sealed partial class Picture
     }
 
     /// <summary>The columns or rows of an image, of which only the middle is stretched when the image is drawn.</summary>
-    private readonly record struct StretchedImageAxis(int Length, int MiddleStart, int MiddleEnd, float OuterStart, float OuterEnd)
+    private readonly record struct StretchedImageAxis(int Length, int MiddleStart, int MiddleEnd, float DrawnStart, float DrawnEnd)
     {
         public (float Start, float End) GetDrawnRange(int start, int end, float scale, float softEdge)
         {
-            var mappedStart = start == 0 ? scale * OuterStart : scale * GetDrawnPosition(start + 1) + softEdge;
-            var mappedEnd = end == Length ? scale * OuterEnd : scale * GetDrawnPosition(end - 1) - softEdge;
+            var mappedStart = start == 0 ? scale * DrawnStart : scale * GetDrawnPosition(start + 1) + softEdge;
+            var mappedEnd = end == Length ? scale * DrawnEnd : scale * GetDrawnPosition(end - 1) - softEdge;
             return (mappedStart, mappedEnd);
         }
 
         private float GetDrawnPosition(int pixel)
         {
             if (pixel <= MiddleStart)
-                return OuterStart + pixel;
+                return DrawnStart + pixel;
             if (pixel >= MiddleEnd)
-                return OuterEnd - (Length - pixel);
+                return DrawnEnd - (Length - pixel);
             var share = (pixel - MiddleStart) / (float)(MiddleEnd - MiddleStart);
-            return Maths.Lerp(OuterStart + MiddleStart, OuterEnd - (Length - MiddleEnd), share);
+            return Maths.Lerp(DrawnStart + MiddleStart, DrawnEnd - (Length - MiddleEnd), share);
         }
     }
 }

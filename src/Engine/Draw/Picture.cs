@@ -64,7 +64,7 @@ public sealed partial class Picture : Visual
         if (Fill < 1)
             ClipToFilledPart(canvas, area);
         if (HasOverlay)
-            canvas.SaveLayer(Bounds.ToCanvas(), null);
+            canvas.SaveLayer(Bounds.ToCanvasRect(), null);
 
         UpdatePaint(state.GroupAlpha);
         if (CurrentSprite is { } sprite)
@@ -129,7 +129,7 @@ public sealed partial class Picture : Visual
     )
     {
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
-        var image = GetSliceImage(sprite, unitsPerPoint, state);
+        var image = GetImageOfSlicedSprite(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
         var middle = GetStretchedMiddle(image, slice * pixelsPerPoint);
         var margin = sprite.Margin * unitsPerPoint;

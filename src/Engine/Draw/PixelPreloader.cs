@@ -8,12 +8,12 @@ namespace Engine;
 /// </summary>
 public static class PixelPreloader
 {
-    private const double MaxLabelPaintMsPerFrame = 3;
+    private const double MaxPaintMillisecondsPerFrame = 3;
 
     private static readonly List<PreloadRequest> PendingRequests = [];
 
     /// <summary>True if a window shows the game.</summary>
-    internal static bool IsGameShownInWindow { get; set; }
+    internal static bool IsWindowOpen { get; set; }
 
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
@@ -23,7 +23,7 @@ public static class PixelPreloader
     /// <summary>Prepares a node that is not visible yet. The task completes when the node can be drawn without a delay.</summary>
     public static Task PreloadNode(Node node)
     {
-        if (!IsGameShownInWindow)
+        if (!IsWindowOpen)
             return Task.CompletedTask;
         App.RestoreGameThreadContext();
         var request = new PreloadRequest(node);
@@ -46,16 +46,16 @@ public static class PixelPreloader
             }
             if (request.PictureRasterTask is null)
                 StartRequest(request, toPixels, pixelsPerScreenUnit);
-            PaintLabelsUntilTimeIsUp(request.LabelsToPaint, start);
+            PaintLabelsUntilTimeout(request.LabelsToPaint, start);
             if (request is { LabelsToPaint.Count: 0, PictureRasterTask.IsCompleted: true })
                 request.SetResult();
         }
         PendingRequests.RemoveAll(static request => request.Task.IsCompleted);
     }
 
-    private static void PaintLabelsUntilTimeIsUp(Queue<(Label Label, DrawState State)> labels, long start)
+    private static void PaintLabelsUntilTimeout(Queue<(Label Label, DrawState State)> labels, long startTimestamp)
     {
-        while (labels.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxLabelPaintMsPerFrame)
+        while (labels.Count > 0 && Stopwatch.GetElapsedTime(startTimestamp).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
         {
             var (label, state) = labels.Dequeue();
             if (label.IsAlive())

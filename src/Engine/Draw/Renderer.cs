@@ -48,7 +48,7 @@ public static class Renderer
 
         // If there is a window, another thread makes the picture, so that the next popup can be built at the same time. Without a window,
         // the picture is made only when needed.
-        if (PixelPreloader.IsGameShownInWindow)
+        if (PixelPreloader.IsWindowOpen)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
     }
@@ -74,13 +74,13 @@ public static class Renderer
         * Matrix3x2.CreateTranslation(target.Left, target.Top);
 
     /// <summary>Returns the matrix from the space of a node, with y pointing down, to pixels.</summary>
-    internal static Matrix3x2 GetMatrixToPixels(Node node, in Matrix3x2 toPixels) => FlipYMatrix * node.ToWorldMatrix * toPixels;
+    internal static Matrix3x2 GetMatrixToPixels(Node node, in Matrix3x2 toPixels) => FlipYMatrix * node.LocalToWorldMatrix * toPixels;
 
     internal static float GetLargestAxisScale(this in Matrix3x2 matrix) =>
         MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
 
     internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
-        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.ToWorldMatrix).Overlaps(view);
+        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.LocalToWorldMatrix).Overlaps(view);
 
     internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int clipIndex, in Matrix3x2 toPixels)
     {
@@ -88,7 +88,7 @@ public static class Renderer
         {
             var (clip, outerIndex) = order.GetClipAndOuterIndex(clipIndex);
             canvas.SetMatrix(GetMatrixToPixels(clip.Node, toPixels).ToSkia());
-            ClipShape.SetRect(clip.VisibleArea.ToCanvas(), clip.Radius, clip.Radius);
+            ClipShape.SetRect(clip.VisibleArea.ToCanvasRect(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
             clipIndex = outerIndex;
         }

@@ -12,14 +12,14 @@ public sealed class ScreenSpaceRoot : Component
         set
         {
             field = value;
-            FitAllToTheirCameras();
+            FitAllRootsToCameras();
         }
     }
 
     /// <summary>
     /// Fits all nodes to their cameras. This also happens in each frame; call it after moving a camera if positions are needed at once.
     /// </summary>
-    public static void FitAllToTheirCameras()
+    public static void FitAllRootsToCameras()
     {
         foreach (var space in Instances)
             if (space.Enabled && !space.IsDestroyed)

@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>A component that draws.</summary>
 public abstract class Visual : Component
 {
-    private const double IdleSecondsBeforeSlowLoops = 10,
-        SlowLoopStepsPerSecond = 10;
+    private const double IdleSecondsBeforeSlowAnimations = 10,
+        SlowAnimationFramesPerSecond = 10;
 
     public Color Color { get; set; } = Color.White;
 
@@ -25,7 +25,8 @@ public abstract class Visual : Component
     public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
     /// <summary>Adds the current appearance to a fingerprint. A window compares fingerprints in each frame to detect changes.</summary>
-    internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
+    internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint) =>
+        fingerprint.AddAlwaysRedrawnPart(Bounds.ToCanvasRect());
 
     /// <summary>Returns jobs that prepare the pixels for drawing. Jobs for different sprites may run at the same time.</summary>
     internal virtual IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state) => [];
@@ -37,17 +38,17 @@ public abstract class Visual : Component
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
     /// <summary>True if a looping animation may skip this frame, because the player has been idle for a while.</summary>
-    private protected static bool CanSkipLoopFrame(double loopStartTime)
+    private protected static bool CanSkipAnimationFrame(double loopStartTime)
     {
         var idleStartTime = Math.Max(loopStartTime, Pointer.LastInputTime);
-        if (Time.RealSeconds <= idleStartTime + IdleSecondsBeforeSlowLoops)
+        if (Time.RealSeconds <= idleStartTime + IdleSecondsBeforeSlowAnimations)
             return false;
-        var step = Math.Floor(Time.RealSeconds * SlowLoopStepsPerSecond);
-        var previousStep = Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * SlowLoopStepsPerSecond);
+        var step = Math.Floor(Time.RealSeconds * SlowAnimationFramesPerSecond);
+        var previousStep = Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * SlowAnimationFramesPerSecond);
         return step == previousStep;
     }
 
-    private protected SKRect NodeAreaOnCanvas => Node.Rect.ToCanvas();
+    private protected SKRect NodeAreaOnCanvas => Node.Rect.ToCanvasRect();
 }
 
 /// <summary>The values that a visual needs for drawing and that depend on the nodes above it.</summary>
@@ -56,7 +57,7 @@ internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit,
 
 internal static class SkiaConversions
 {
-    public static SKRect ToCanvas(this Rect rect) => new(rect.Min.X, -rect.Max.Y, rect.Max.X, -rect.Min.Y);
+    public static SKRect ToCanvasRect(this Rect rect) => new(rect.Min.X, -rect.Max.Y, rect.Max.X, -rect.Min.Y);
 
     public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 

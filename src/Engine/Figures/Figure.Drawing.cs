@@ -6,19 +6,19 @@ namespace Engine;
 public sealed partial class Figure
 {
     private static readonly SKPaint Paint = new(),
-        LayerPaint = new();
+        FadePaint = new();
 
     private TintFilter _tintFilter;
 
     /// <summary>0 is grey, 1 is unchanged.</summary>
     public float Saturation { get; set; } = 1;
 
-    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)
     {
         if (Rig is not { } rig)
             return;
         var toCanvas = GetCanvasMatrix();
-        var inner = GetDrawStateForArt(state, toCanvas);
+        var inner = GetDrawStateInArtUnits(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
         var figureHash = HashCode.Combine(Color, Saturation, toCanvas);
         foreach (var piece in rig.Pieces)
@@ -29,9 +29,9 @@ public sealed partial class Figure
             if (boneTransform.Alpha <= 0)
                 continue;
             var sprite = GetSprite(piece);
-            var imageHash = RuntimeHelpers.GetHashCode(sprite.GetImageForDrawnArea(sprite.DrawnArea, inner));
+            var imageHash = RuntimeHelpers.GetHashCode(sprite.GetImageForCanvasArea(sprite.AreaInPoints, inner));
             var pieceMatrix = GetPieceMatrix(boneTransform.Matrix, rig, toCanvas).ToSkia();
-            look.AddPart(HashCode.Combine(figureHash, imageHash, boneTransform), pieceMatrix.MapRect(sprite.DrawnArea));
+            fingerprint.AddPart(HashCode.Combine(figureHash, imageHash, boneTransform), pieceMatrix.MapRect(sprite.AreaInPoints));
         }
     }
 
@@ -39,12 +39,12 @@ public sealed partial class Figure
     {
         if (Rig is not { } rig)
             return [];
-        var inner = GetDrawStateForArt(state, GetCanvasMatrix());
+        var inner = GetDrawStateInArtUnits(state, GetCanvasMatrix());
         UpdatePose(inner.PixelsPerUnit);
         return rig
             .Pieces.Where(IsPieceShown)
             .Select(GetSprite)
-            .Select(sprite => (sprite, (Action)(() => sprite.GetImageForDrawnArea(sprite.DrawnArea, inner))));
+            .Select(sprite => (sprite, (Action)(() => sprite.GetImageForCanvasArea(sprite.AreaInPoints, inner))));
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
@@ -52,43 +52,43 @@ public sealed partial class Figure
         if (Rig is not { } rig)
             return;
         var toCanvas = GetCanvasMatrix();
-        var inner = GetDrawStateForArt(state, toCanvas);
+        var inner = GetDrawStateInArtUnits(state, toCanvas);
         UpdatePose(inner.PixelsPerUnit);
 
         // The figure is faded as a whole. If each part were faded, the arms would be visible through the dress.
         var alpha = Alpha * state.GroupAlpha;
         var isFaded = alpha < 0.995f;
-        LayerPaint.Color = Color.White.ToSkia(alpha);
-        var saved = isFaded ? canvas.SaveLayer(Bounds.ToCanvas(), LayerPaint) : canvas.Save();
+        FadePaint.Color = Color.White.ToSkia(alpha);
+        var saved = isFaded ? canvas.SaveLayer(Bounds.ToCanvasRect(), FadePaint) : canvas.Save();
         Paint.ColorFilter = _tintFilter.GetFilter(Color, saturation: Saturation);
-        DrawPieces(canvas, rig, inFront: false, toCanvas, inner);
-        DrawPieces(canvas, rig, inFront: true, toCanvas, inner);
+        DrawPieces(canvas, rig, frontPieces: false, toCanvas, inner);
+        DrawPieces(canvas, rig, frontPieces: true, toCanvas, inner);
         canvas.RestoreToCount(saved);
     }
 
-    private void DrawPieces(SKCanvas canvas, FigureRig rig, bool inFront, in Matrix3x2 toCanvas, in DrawState state)
+    private void DrawPieces(SKCanvas canvas, FigureRig rig, bool frontPieces, in Matrix3x2 toCanvas, in DrawState state)
     {
         foreach (var piece in rig.Pieces)
         {
             if (!IsPieceShown(piece))
                 continue;
             var boneTransform = GetBoneTransform(piece.BoneIndex);
-            if (boneTransform.Alpha <= 0 || boneTransform.Front != inFront)
+            if (boneTransform.Alpha <= 0 || boneTransform.Front != frontPieces)
                 continue;
             canvas.Save();
             canvas.Concat(GetPieceMatrix(boneTransform.Matrix, rig, toCanvas).ToSkia());
             Paint.Color = Color.White.ToSkia(boneTransform.Alpha);
             var sprite = GetSprite(piece);
-            sprite.Draw(canvas, sprite.DrawnArea, state, Paint);
+            sprite.Draw(canvas, sprite.AreaInPoints, state, Paint);
             canvas.Restore();
         }
     }
 
-    private static DrawState GetDrawStateForArt(in DrawState state, in Matrix3x2 toCanvas) =>
+    private static DrawState GetDrawStateInArtUnits(in DrawState state, in Matrix3x2 toCanvas) =>
         new(state.GroupAlpha, state.PixelsPerUnit * toCanvas.M11, state.PixelsPerScreenUnit * toCanvas.M11);
 
-    private static Matrix3x2 GetPieceMatrix(in Matrix3x2 placed, FigureRig rig, in Matrix3x2 toCanvas) =>
-        Matrix3x2.CreateTranslation(rig.ViewBox.Min) * placed * toCanvas;
+    private static Matrix3x2 GetPieceMatrix(in Matrix3x2 boneMatrix, FigureRig rig, in Matrix3x2 toCanvas) =>
+        Matrix3x2.CreateTranslation(rig.ViewBox.Min) * boneMatrix * toCanvas;
 
     private Sprite GetSprite(FigureRig.Piece piece)
     {
@@ -107,7 +107,7 @@ public sealed partial class Figure
     {
         if (piece.Slot is null)
             return piece.IsShownByDefault;
-        if (!_piecesFromClipBySlot.TryGetValue(piece.Slot, out var shownPiece))
+        if (!_clipPiecesBySlot.TryGetValue(piece.Slot, out var shownPiece))
             shownPiece = _wornPiecesBySlot.GetValueOrDefault(piece.Slot);
         return ReferenceEquals(piece, shownPiece);
     }

@@ -22,6 +22,6 @@ public sealed partial class Figure
         if (!isOnlyLooping)
             _loopStartTime = Time.RealSeconds;
         _skippedSeconds += Time.DeltaSeconds * Speed;
-        return CanSkipLoopFrame(_loopStartTime);
+        return CanSkipAnimationFrame(_loopStartTime);
     }
 }

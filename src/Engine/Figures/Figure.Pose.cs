@@ -6,7 +6,7 @@ public sealed partial class Figure
     private const float MinVisibleMovementPixels = 0.25f;
 
     private readonly Dictionary<string, FigureRig.Piece?> _wornPiecesBySlot = [],
-        _piecesFromClipBySlot = [];
+        _clipPiecesBySlot = [];
     private readonly Dictionary<FigureRig.Piece, Sprite> _spritesByPiece = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, string> _colorsByDye = [];
     private string[] _skins = [];
@@ -142,13 +142,13 @@ public sealed partial class Figure
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = GetDefaultPoseValue(i);
         Array.Clear(_transformsByBone);
-        _piecesFromClipBySlot.Clear();
+        _clipPiecesBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
             if (playback is not null)
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
         BlendWithStartPose();
         if (pixelsPerUnit > 0)
-            RoundPoseToVisibleSteps(MinVisibleMovementPixels / pixelsPerUnit);
+            RemoveInvisibleMovements(MinVisibleMovementPixels / pixelsPerUnit);
     }
 
     private void ApplyClipToPose(FigureClip clip, float time)
@@ -174,16 +174,16 @@ public sealed partial class Figure
     }
 
     // Rounds the pose to visible steps. Frames in which breathing moves a figure by less than a pixel need not be drawn.
-    private void RoundPoseToVisibleSteps(float step)
+    private void RemoveInvisibleMovements(float minVisibleDistance)
     {
         const float AlphaStep = 1 / 64f;
         var typicalBoneLength = _rig!.ViewBox.Height / 3;
-        var stepPerBoneLength = step / typicalBoneLength;
+        var stepPerBoneLength = minVisibleDistance / typicalBoneLength;
         for (var i = 0; i < _poseValues.Length; i++)
         {
             var minChange = (PoseChannel)(i % PoseChannelCount) switch
             {
-                PoseChannel.X or PoseChannel.Y => step,
+                PoseChannel.X or PoseChannel.Y => minVisibleDistance,
                 PoseChannel.Rotation => stepPerBoneLength / Maths.DegreesToRadians,
                 PoseChannel.ScaleX or PoseChannel.ScaleY => stepPerBoneLength,
                 _ => AlphaStep,
@@ -198,19 +198,19 @@ public sealed partial class Figure
 
     // Shows the variant that a clip defines for a slot at the given time. For example, "closed" shows "closed-evening" if the face belongs
     // to the outfit "evening", and "*" keeps the variant that lower tracks have set.
-    private void ShowVariantAtTime(string slot, (float Time, string Value)[] steps, float time)
+    private void ShowVariantAtTime(string slot, (float Time, string Value)[] timedVariants, float time)
     {
         var variant = "*";
-        foreach (var step in steps)
+        foreach (var step in timedVariants)
             if (step.Time <= time)
                 variant = step.Value;
         if (variant != "*")
-            _piecesFromClipBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
+            _clipPiecesBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
     }
 
     private FigureRig.Piece? FindPieceMatchingWornOutfit(string slot, string variant)
     {
-        var wornOutfit = GetFirstOutfit(_wornPiecesBySlot.GetValueOrDefault(slot));
+        var wornOutfit = GetFirstOutfitName(_wornPiecesBySlot.GetValueOrDefault(slot));
         FigureRig.Piece? plainPiece = null;
         FigureRig.Piece? outfitPiece = null;
         foreach (var piece in _rig!.Pieces)
@@ -220,13 +220,13 @@ public sealed partial class Figure
             var suffix = piece.Variant.AsSpan(variant.Length);
             if (suffix.IsEmpty)
                 plainPiece ??= piece;
-            else if (suffix[0] == '-' && wornOutfit is not null && GetFirstOutfit(piece) == wornOutfit)
+            else if (suffix[0] == '-' && wornOutfit is not null && GetFirstOutfitName(piece) == wornOutfit)
                 outfitPiece = piece;
         }
         return outfitPiece ?? plainPiece;
     }
 
-    private static string? GetFirstOutfit(FigureRig.Piece? piece) => piece is { OutfitNames.Length: > 0 } ? piece.OutfitNames[0] : null;
+    private static string? GetFirstOutfitName(FigureRig.Piece? piece) => piece is { OutfitNames.Length: > 0 } ? piece.OutfitNames[0] : null;
 
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) GetBoneTransform(int boneIndex)
     {

@@ -4,7 +4,7 @@ namespace Engine;
 public sealed class FigureClipPlayback
 {
     // A loop may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a frame.
-    private const float SecondsBeforeReducingLoopTime = 3600;
+    private const float FloatPrecisionLimitSeconds = 3600;
 
     private bool _hasStarted;
 
@@ -27,7 +27,7 @@ public sealed class FigureClipPlayback
     public float ClipPositionSeconds =>
         IsLooping && ClipDuration > 0 ? PlayedSeconds % ClipDuration : MathF.Min(PlayedSeconds, ClipDuration);
 
-    public int FrameNumber => Maths.RoundToInt(ClipPositionSeconds * FigureData.FramesPerSecond);
+    public int ClipFrameNumber => Maths.RoundToInt(ClipPositionSeconds * FigureData.FramesPerSecond);
     public bool HasReachedEnd => CompletedLoopCount > 0;
 
     public event Action<FigureClipPlayback>? EndReached;
@@ -40,8 +40,8 @@ public sealed class FigureClipPlayback
 
     internal void Advance(float seconds, Figure figure)
     {
-        if (CompletedLoopCount > 1 && PlayedSeconds > SecondsBeforeReducingLoopTime)
-            SubtractCompletedRounds();
+        if (CompletedLoopCount > 1 && PlayedSeconds > FloatPrecisionLimitSeconds)
+            SubtractCompletedLoopsFromTime();
         // The start of the clip is included in the first call, so that events at second 0 are raised as well.
         var justBeforeNow = PlayedSeconds - 1e-4f;
         var previousSeconds = _hasStarted ? PlayedSeconds : justBeforeNow;
@@ -56,21 +56,21 @@ public sealed class FigureClipPlayback
             var isRoundIncomplete = PlayedSeconds < roundStart + ClipDuration - RoundingTolerance;
             if (isRoundIncomplete)
                 return;
-            CompleteRound(figure);
+            CompleteLoop(figure);
             var wasReplaced = figure.GetPlayback(TrackIndex) != this;
             if (ClipDuration <= 0 || wasReplaced)
                 return;
         }
     }
 
-    private void CompleteRound(Figure figure)
+    private void CompleteLoop(Figure figure)
     {
         CompletedLoopCount++;
         EndReached?.Invoke(this);
         figure.OnClipEndReached(this);
     }
 
-    private void SubtractCompletedRounds()
+    private void SubtractCompletedLoopsFromTime()
     {
         PlayedSeconds -= (CompletedLoopCount - 1) * ClipDuration;
         CompletedLoopCount = 1;

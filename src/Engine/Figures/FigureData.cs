@@ -18,7 +18,7 @@ public sealed class FigureData
     private FigureData(string name, string text)
     {
         Name = name;
-        _contentHash = CacheFiles.GetHashedName(text);
+        _contentHash = CacheFiles.ComputeHash(text);
         var file = JObject.Parse(text);
         ArtName = (string?)file["art"] ?? (Sprite.Exists(name) ? name : Sprite.PlaceholderName);
         PartNamesBySkin = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];

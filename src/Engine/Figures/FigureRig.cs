@@ -21,7 +21,7 @@ internal sealed class FigureRig
     {
         _svgRoot = ReadSvg(art);
         foreach (var more in ((string?)_svgRoot.Attribute("data-include"))?.Split(' ') ?? [])
-            AddVariantsFrom(more);
+            AddVariantsFromArt(more);
         var box = ViewAttributeParser.ParseNumbers((string)_svgRoot.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
@@ -33,7 +33,7 @@ internal sealed class FigureRig
     }
 
     /// <summary>A hash of the content of all files that the drawing consists of.</summary>
-    public string ContentHash => field ??= CacheFiles.GetHashedName(string.Concat(_filePaths.Select(File.ReadAllText)));
+    public string ContentHash => field ??= CacheFiles.ComputeHash(string.Concat(_filePaths.Select(File.ReadAllText)));
 
     /// <summary>The view box of the SVG; y points down.</summary>
     public Rect ViewBox { get; }
@@ -112,7 +112,7 @@ internal sealed class FigureRig
             AddPieceIfNotEmpty(plainElements, boneIndex);
             plainElements.Clear();
 
-            var ownBone = GetOrAddBone(element, group, groupBone: boneIndex);
+            var ownBone = GetOrAddBone(element, group, groupBoneIndex: boneIndex);
             if (hasSeparateParts)
                 AddPieces(element, ownBone);
             else
@@ -133,12 +133,12 @@ internal sealed class FigureRig
         return canMove && !IsVariant(element) && GetId(element) != "";
     }
 
-    private int GetOrAddBone(XElement element, XElement group, int groupBone)
+    private int GetOrAddBone(XElement element, XElement group, int groupBoneIndex)
     {
         if (IsBone(element, group))
-            return AddBone(element, groupBone);
+            return AddBone(element, groupBoneIndex);
         var isVariantInRoot = IsVariant(element) && group == _svgRoot;
-        return isVariantInRoot ? FindOrAddBoneOfVariant(element, groupBone) : groupBone;
+        return isVariantInRoot ? FindOrAddBoneOfVariant(element, groupBoneIndex) : groupBoneIndex;
     }
 
     private int FindOrAddBoneOfVariant(XElement variant, int parentIndex)
@@ -170,7 +170,7 @@ internal sealed class FigureRig
         }
     }
 
-    private void AddVariantsFrom(string artName)
+    private void AddVariantsFromArt(string artName)
     {
         foreach (var element in ReadSvg(artName).Elements())
         {
@@ -196,7 +196,7 @@ internal sealed class FigureRig
 
     private XElement ReadSvg(string artName)
     {
-        var path = Sprite.FindSvgPath(artName) ?? throw new FileNotFoundException($"there is no picture {artName}");
+        var path = Sprite.FindSvgFilePath(artName) ?? throw new FileNotFoundException($"there is no picture {artName}");
         _filePaths.Add(path);
         return XElement.Load(path);
     }

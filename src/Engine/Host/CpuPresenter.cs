@@ -7,7 +7,7 @@ namespace Engine;
 /// <summary>Draws in memory without OpenGL, and copies the changed areas to the window.</summary>
 internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
 {
-    public InMemoryPicture Picture { get; } = new();
+    public InMemoryPicture InMemoryPicture { get; } = new();
 
     public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {
@@ -19,7 +19,7 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             SDL_DestroyWindowSurface(window);
             return false;
         }
-        Picture.DrawDamagedTiles(draw, damage, tile => CopyTile(Picture.Pixels, tile, target));
+        InMemoryPicture.DrawDamagedTiles(draw, damage, tile => CopyTile(InMemoryPicture.Pixels, tile, target));
 
         var areas = damage
             .GetDamagedAreas()
@@ -34,9 +34,9 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             return SDL_UpdateWindowSurfaceRects(window, first, areas.Count);
     }
 
-    public bool TrySetRefreshesPerFrame(int refreshes) => false;
+    public bool TrySetDisplayRefreshesPerFrame(int refreshes) => false;
 
-    public void Dispose() => Picture.Dispose();
+    public void Dispose() => InMemoryPicture.Dispose();
 
     /// <summary>Copies a tile to the same position in a window, which may use another pixel format.</summary>
     internal static void CopyTile(SKBitmap pixels, SKRectI tile, SDL_Surface* target)

@@ -18,7 +18,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         ReadFramebuffer = 0x8CA8,
         ColorAttachment = 0x8CE0,
         ColorBuffer = 0x4000,
-        Nearest = 0x2600;
+        NearestFilter = 0x2600;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
@@ -52,14 +52,14 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         ((delegate* unmanaged<uint, uint, void>)GetOpenGlFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
 
-    public InMemoryPicture Picture { get; } = new();
+    public InMemoryPicture InMemoryPicture { get; } = new();
 
     /// <summary>False for the oldest emulations, which cannot copy from a texture.</summary>
     public static bool IsSupported => GetOpenGlFunction("glBlitFramebuffer") != 0;
 
     public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {
-        Picture.DrawDamagedTiles(draw, damage);
+        InMemoryPicture.DrawDamagedTiles(draw, damage);
         UpdateTexture(damage);
         CopyTextureToWindowUpsideDown(damage.PictureSize.Width, damage.PictureSize.Height);
         return SDL_GL_SwapWindow(_window);
@@ -67,7 +67,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
 
     private void UpdateTexture(DamagedTiles damage)
     {
-        var pixels = Picture.Pixels;
+        var pixels = InMemoryPicture.Pixels;
         var size = damage.PictureSize;
         _setPixelStore(UnpackRowLength, pixels.Width);
         if (_textureSize != size)
@@ -98,14 +98,14 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         // The picture is flipped vertically, because OpenGL counts rows from the bottom.
         const int Left = 0,
             Top = 0;
-        _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, Nearest);
+        _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, NearestFilter);
     }
 
-    public bool TrySetRefreshesPerFrame(int refreshes) => GlPresenter.TrySetSwapInterval(refreshes);
+    public bool TrySetDisplayRefreshesPerFrame(int refreshes) => GlPresenter.TrySetSwapInterval(refreshes);
 
     public void Dispose()
     {
-        Picture.Dispose();
+        InMemoryPicture.Dispose();
         SDL_GL_DestroyContext(_context);
     }
 

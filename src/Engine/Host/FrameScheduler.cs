@@ -8,20 +8,21 @@ internal sealed class FrameScheduler
 {
     private const int DefaultFrameRate = 60,
         MinFastDisplayRefreshRate = 2 * DefaultFrameRate;
-    private const double FrameStartLeadSeconds = 0.001,
-        CatchUpSharePerFrame = 0.1;
+    private const double SecondsFromFrameStartToRefresh = 0.001,
+        DriftShareCorrectedPerFrame = 0.1;
 
     private double _nextFrameTime,
         _pendingGameSeconds,
         _refreshRate = DefaultFrameRate;
 
     /// <summary>The number of display refreshes for which each frame is visible.</summary>
-    public int RefreshesPerFrame { get; private set; } = 1;
+    public int DisplayRefreshesPerFrame { get; private set; } = 1;
 
     /// <summary>
     /// The time between two frames. If a timer paces the frames, their rate is at least the default rate, even on a slower display.
     /// </summary>
-    public double SecondsPerFrame => RefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
+    public double SecondsPerFrame =>
+        DisplayRefreshesPerFrame / (IsPacedByDisplay ? _refreshRate : Math.Max(DefaultFrameRate, _refreshRate));
 
     /// <summary>True if showing a frame waits for the next refresh of the display. Otherwise a timer paces the frames.</summary>
     public bool IsPacedByDisplay { get; set; }
@@ -30,7 +31,7 @@ internal sealed class FrameScheduler
     public void SetRefreshRate(float refreshRate)
     {
         var rounded = MathF.Round(refreshRate);
-        RefreshesPerFrame = rounded < MinFastDisplayRefreshRate ? 1 : (int)rounded / DefaultFrameRate;
+        DisplayRefreshesPerFrame = rounded < MinFastDisplayRefreshRate ? 1 : (int)rounded / DefaultFrameRate;
         _refreshRate = rounded < 1 ? DefaultFrameRate : refreshRate;
     }
 
@@ -39,7 +40,7 @@ internal sealed class FrameScheduler
     {
         // The frame starts slightly before the refresh of the display, and showing it then waits for the refresh.
         if (IsPacedByDisplay)
-            return Math.Max(0, frameStartSeconds + SecondsPerFrame - FrameStartLeadSeconds - nowSeconds);
+            return Math.Max(0, frameStartSeconds + SecondsPerFrame - SecondsFromFrameStartToRefresh - nowSeconds);
         _nextFrameTime += SecondsPerFrame;
         if (_nextFrameTime < nowSeconds || _nextFrameTime > nowSeconds + SecondsPerFrame)
             _nextFrameTime = nowSeconds;
@@ -55,7 +56,7 @@ internal sealed class FrameScheduler
         _pendingGameSeconds += elapsedSeconds;
         var wholeFrameSeconds = Math.Round(_pendingGameSeconds / SecondsPerFrame) * SecondsPerFrame;
         var remainder = _pendingGameSeconds - wholeFrameSeconds;
-        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * CatchUpSharePerFrame : _pendingGameSeconds;
+        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * DriftShareCorrectedPerFrame : _pendingGameSeconds;
         _pendingGameSeconds -= step;
         return step;
     }

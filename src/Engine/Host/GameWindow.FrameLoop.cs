@@ -7,7 +7,7 @@ namespace Engine;
 public sealed unsafe partial class GameWindow
 {
     private const double DefaultFrameRate = 60,
-        MaxSpeedFrameRate = 250,
+        FrameRateAtMaxSpeed = 250,
         SecondsBetweenUpdatesWhilePaused = 5;
 
     private const int PollIntervalWhilePausedMs = 250;
@@ -32,7 +32,7 @@ public sealed unsafe partial class GameWindow
             var now = Stopwatch.GetTimestamp();
             var elapsedSeconds = Stopwatch.GetElapsedTime(lastFrameTime, now).TotalSeconds;
             lastFrameTime = now;
-            UpdatePauseWhileHidden();
+            PauseWhileHidden();
             if (App.IsPaused)
             {
                 SDL_WaitEventTimeout(null, PollIntervalWhilePausedMs);
@@ -44,9 +44,9 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            RememberPlacementWhenSettled();
+            RememberPlacementOnceStable();
             // If the computer was asleep, the elapsed time is ignored, because on some systems it includes the sleep.
-            var hasSlept = App.TryReportComputerSleepAsPause();
+            var hasSlept = App.TryReportComputerSleep();
             var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
             App.RunFrame((float)frameSeconds);
             WindowState.SetHandCursor(Pointer.HoveredNode is not null);
@@ -72,7 +72,8 @@ public sealed unsafe partial class GameWindow
         if (RefreshRateOverride > 0)
             rate = RefreshRateOverride;
         _frameScheduler.SetRefreshRate(rate);
-        _frameScheduler.IsPacedByDisplay = _waitsForDisplayRefresh && _presenter.TrySetRefreshesPerFrame(_frameScheduler.RefreshesPerFrame);
+        _frameScheduler.IsPacedByDisplay =
+            _waitsForDisplayRefresh && _presenter.TrySetDisplayRefreshesPerFrame(_frameScheduler.DisplayRefreshesPerFrame);
         Log.Info($"Refresh rate: {rate:0}");
     }
 
@@ -81,7 +82,7 @@ public sealed unsafe partial class GameWindow
     {
         var frameStart = StopwatchTimestampToSeconds(frameStartTimestamp);
         var now = StopwatchTimestampToSeconds(Stopwatch.GetTimestamp());
-        var targetFrameRate = App.RunsAtMaxSpeed ? MaxSpeedFrameRate : App.TargetFrameRate;
+        var targetFrameRate = App.RunsAtMaxSpeed ? FrameRateAtMaxSpeed : App.TargetFrameRate;
         var secondsToWait =
             targetFrameRate > 0 ? frameStart + 1 / targetFrameRate - now : _frameScheduler.ScheduleNextFrame(frameStart, now);
         if (secondsToWait > 0)

@@ -63,11 +63,11 @@ public sealed unsafe partial class GameWindow
                     break;
             }
         }
-        UpdateTextInput();
+        StartOrStopTextInput();
         return !_isWindowClosed;
     }
 
-    private void UpdateTextInput()
+    private void StartOrStopTextInput()
     {
         if (Keyboard.IsTextInputActive == SDL_TextInputActive(_window))
             return;
@@ -116,7 +116,7 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>A window that has the input focus is never paused, whatever the desktop reports.</summary>
-    internal void UpdatePauseWhileHidden()
+    internal void PauseWhileHidden()
     {
         var isHidden = !WindowState.HasInputFocus && HiddenWindowDetector?.IsHidden(SDL_GetTicks()) == true;
         if (isHidden == _isWindowHidden)

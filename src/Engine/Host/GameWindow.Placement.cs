@@ -45,9 +45,12 @@ public sealed unsafe partial class GameWindow
             WindowState.EnterFullScreen();
     }
 
-    private void RestorePositionAndSize(string[] words)
+    private void RestorePositionAndSize(string[] savedValues)
     {
-        var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
+        var numbers = savedValues
+            .Take(4)
+            .Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0)
+            .ToList();
         if (numbers is not [var x, var y, var width, var height] || width <= 0 || height <= 0)
             return;
         var savedArea = new SDL_Rect
@@ -65,7 +68,7 @@ public sealed unsafe partial class GameWindow
     /// Stores the placement in memory once it has not changed for a while. A window that is being maximised has its new size before it
     /// reports its new state.
     /// </summary>
-    private void RememberPlacementWhenSettled(ulong settledMs = MsBeforeRememberingPlacement)
+    private void RememberPlacementOnceStable(ulong minStableMs = MsBeforeRememberingPlacement)
     {
         if (WindowState.IsMinimised)
             return;
@@ -78,7 +81,7 @@ public sealed unsafe partial class GameWindow
         var display = SDL_GetDisplayForWindow(_window);
         var hasNewDisplay = display != _placementDisplayId;
         UpdateLatestPlacement(placement, hasNewDisplay);
-        var isSettled = SDL_GetTicks() - _placementChangedAtMs >= settledMs;
+        var isSettled = SDL_GetTicks() - _placementChangedAtMs >= minStableMs;
         if (!isSettled)
             return;
         if (hasNewDisplay && MustCorrectPlacementOnNewDisplay(placement))
@@ -111,7 +114,7 @@ public sealed unsafe partial class GameWindow
     private void UpdateLatestPlacement(SKRectI placement, bool hasNewDisplay)
     {
         var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
-        var isStillChanging = !_isWindowShown || isBeingDragged || placement != _placementAtLastCheck;
+        var isStillChanging = !_hasShownWindow || isBeingDragged || placement != _placementAtLastCheck;
         if (!isStillChanging)
             return;
         _placementAtLastCheck = placement;
@@ -180,7 +183,7 @@ public sealed unsafe partial class GameWindow
     /// <summary>Saves the placement. If the window fills a display, its normal position is moved to this display.</summary>
     private void SavePlacement()
     {
-        RememberPlacementWhenSettled(settledMs: 0);
+        RememberPlacementOnceStable(minStableMs: 0);
         _rememberedPlacement = FitToDisplay(_rememberedPlacement, SDL_GetDisplayForWindow(_window));
         var text = string.Create(
             CultureInfo.InvariantCulture,

@@ -23,17 +23,17 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly IncrementalRenderer _renderer;
     private readonly bool _waitsForDisplayRefresh;
     private bool _isWindowClosed,
-        _isWindowShown,
+        _hasShownWindow,
         _isWindowHidden;
     private int _framesSinceLastShownFrame;
     private float _movementPixelsSinceLastShownFrame;
 
     /// <param name="title">The text of the title bar.</param>
     /// <param name="icon">The name of a sprite.</param>
-    /// <param name="waitForDisplay">True to show frames in step with the refreshes of the display.</param>
+    /// <param name="waitForDisplayRefresh">True to show frames in step with the refreshes of the display.</param>
     /// <param name="isUnseen">For tests: everything works as in a real window, but nothing is visible or audible.</param>
     /// <exception cref="PlatformNotSupportedException">There is no display.</exception>
-    public GameWindow(string title, string icon, bool waitForDisplay = true, bool isUnseen = false)
+    public GameWindow(string title, string icon, bool waitForDisplayRefresh = true, bool isUnseen = false)
     {
         InitializeSdl(title, isUnseen);
         X11ErrorHandler.LogErrorsInsteadOfExiting();
@@ -48,7 +48,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
             _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         }
-        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay, allowEmulation: drawing == "opengl");
+        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplayRefresh, allowEmulation: drawing == "opengl");
         if (gpu is null)
         {
             if (_window is not null)
@@ -60,8 +60,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         _presenter = gpu ?? new CpuPresenter(_window);
         _notifications = new(isUnseen);
-        _renderer = new() { InMemoryPicture = _presenter.Picture };
-        _waitsForDisplayRefresh = waitForDisplay;
+        _renderer = new() { InMemoryPicture = _presenter.InMemoryPicture };
+        _waitsForDisplayRefresh = waitForDisplayRefresh;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         WindowState = new(_window, isUnseen);
         HiddenWindowDetector = WaylandSurface.TryCreateHiddenWindowDetector(_window);
@@ -69,9 +69,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         SetWindowIcon(icon);
 
         _soundDevice = SoundDevice.TryOpen();
-        ConnectDeviceFunctions();
-        ReadSystemLanguageAndCountry();
-        PixelPreloader.IsGameShownInWindow = true;
+        RegisterSystemFunctions();
+        SetLocaleFromSystem();
+        PixelPreloader.IsWindowOpen = true;
     }
 
     private static void InitializeSdl(string title, bool useDummyDrivers)
@@ -86,7 +86,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // Turns off XInput2, because SDL would otherwise receive each click on X11 in two ways, and count a very short click twice.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
-        DisableMissingSessionBus();
+        DisableDBusIfMissing();
         var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
         var hasDisplay = useDummyDrivers || SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy");
         if (!hasVideo || !hasDisplay)
@@ -95,7 +95,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             );
     }
 
-    private static void DisableMissingSessionBus()
+    private static void DisableDBusIfMissing()
     {
         // If no D-Bus session is running, SDL would start programs to look for one and wait for them.
         var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
@@ -103,7 +103,7 @@ public sealed unsafe partial class GameWindow : IDisposable
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
     }
 
-    private void ConnectDeviceFunctions()
+    private void RegisterSystemFunctions()
     {
         var displayMode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window));
         if (displayMode is not null)
@@ -130,7 +130,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    public static void ReadSystemLanguageAndCountry()
+    public static void SetLocaleFromSystem()
     {
         try
         {
@@ -188,7 +188,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (mustShowUnchangedFrame)
             _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
         _framesSinceLastShownFrame++;
-        _movementPixelsSinceLastShownFrame += _renderer.MaxMovementPixels;
+        _movementPixelsSinceLastShownFrame += _renderer.LargestMovementPixels;
     }
 
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
@@ -206,7 +206,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     public void Dispose()
     {
         Device.ShowNotification = null;
-        PixelPreloader.IsGameShownInWindow = false;
+        PixelPreloader.IsWindowOpen = false;
         _soundDevice?.Dispose();
         _presenter.Dispose();
         WindowState.Dispose();
@@ -223,19 +223,19 @@ public sealed unsafe partial class GameWindow : IDisposable
             _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels ? FrameIntervalForTinyMovements : FrameIntervalForSmallMovements;
         if (_framesSinceLastShownFrame >= frameInterval)
             return false;
-        var damagedPixels = _renderer.DamagedTiles.DamagedTileShare * size.Width * size.Height;
+        var damagedPixels = _renderer.DamagedTiles.DamagedTileFraction * size.Width * size.Height;
         return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
     }
 
     // Shows the window when its first picture is ready.
     private void ShowWindow()
     {
-        if (_isWindowShown)
+        if (_hasShownWindow)
             return;
         // The position is set again, because SDL may have lost it.
         if (!_rememberedPlacement.IsEmpty)
             SDL_SetWindowPosition(_window, _rememberedPlacement.Left, _rememberedPlacement.Top);
-        _isWindowShown = SDL_ShowWindow(_window);
+        _hasShownWindow = SDL_ShowWindow(_window);
     }
 
     private SKSizeI SizeInPixels
@@ -249,8 +249,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    private static SKRect GetGameArea(SKSizeI window) =>
-        SKRectI.Round(SKRect.Create(window).FitAspectRatioInside(Screen.Width, Screen.Height));
+    private static SKRect GetGameArea(SKSizeI windowSize) =>
+        SKRectI.Round(SKRect.Create(windowSize).FitAspectRatioInside(Screen.Width, Screen.Height));
 
     private void SetWindowIcon(string icon)
     {

@@ -8,7 +8,7 @@ namespace Engine;
 internal interface IPresenter : IDisposable
 {
     /// <summary>The picture that is shown if it is drawn in memory, otherwise null.</summary>
-    InMemoryPicture? Picture { get; }
+    InMemoryPicture? InMemoryPicture { get; }
 
     /// <summary>Draws and shows a frame. Returns false if the window has no surface to draw on yet.</summary>
     bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage);
@@ -17,7 +17,7 @@ internal interface IPresenter : IDisposable
     /// Sets for how many display refreshes each frame is visible. Showing the next frame then waits for these refreshes. Returns false if
     /// this is not supported.
     /// </summary>
-    bool TrySetRefreshesPerFrame(int refreshes);
+    bool TrySetDisplayRefreshesPerFrame(int refreshes);
 }
 
 internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState* context, GRContext skia) : IPresenter
@@ -30,7 +30,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         _windowSurface;
     private SKSizeI _surfaceSize;
 
-    public InMemoryPicture? Picture => null;
+    public InMemoryPicture? InMemoryPicture => null;
 
     public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplayRefresh, bool allowEmulation)
     {
@@ -69,7 +69,7 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
         return SDL_GL_SwapWindow(window);
     }
 
-    public bool TrySetRefreshesPerFrame(int refreshes) => TrySetSwapInterval(refreshes);
+    public bool TrySetDisplayRefreshesPerFrame(int refreshes) => TrySetSwapInterval(refreshes);
 
     /// <summary>
     /// Returns false if the value was not accepted. Some systems report success but keep the value 1, so it is read back.

@@ -59,12 +59,12 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
         SDL_RaiseWindow(window);
     }
 
-    public void SetHandCursor(bool isHand)
+    public void SetHandCursor(bool useHand)
     {
-        if (isHand == HasHandCursor)
+        if (useHand == HasHandCursor)
             return;
-        HasHandCursor = isHand;
-        SDL_SetCursor(isHand ? _handCursor : SDL_GetDefaultCursor());
+        HasHandCursor = useHand;
+        SDL_SetCursor(useHand ? _handCursor : SDL_GetDefaultCursor());
     }
 
     public void Dispose() => SDL_DestroyCursor(_handCursor);

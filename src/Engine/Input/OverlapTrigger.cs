@@ -20,7 +20,7 @@ public sealed class OverlapTrigger : Component
     private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> CurrentShapes = [],
         PreviousShapes = [];
 
-    private readonly List<OverlapTrigger> _overlappingTriggers = [],
+    private readonly List<OverlapTrigger> _enteredTriggers = [],
         _triggersOverlappingNow = [];
 
     private bool _hasCheckedOverlaps;
@@ -37,7 +37,7 @@ public sealed class OverlapTrigger : Component
         get
         {
             var size = Radius > 0 ? new Vector2(2 * Radius) : BoxSize ?? Node.Size;
-            return new Rect(Node.Rect.Center + Offset - size / 2, size).Transform(Node.ToWorldMatrix);
+            return new Rect(Node.Rect.Center + Offset - size / 2, size).Transform(Node.LocalToWorldMatrix);
         }
     }
 
@@ -53,7 +53,7 @@ public sealed class OverlapTrigger : Component
     }
 
     private bool NeedsOverlapCheck =>
-        _overlappingTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<IOverlapListener>() is not null);
+        _enteredTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<IOverlapListener>() is not null);
 
     public bool Contains(Vector2 worldPosition) => AreOverlapping(Shape, (worldPosition, default, 0));
 
@@ -149,13 +149,13 @@ public sealed class OverlapTrigger : Component
 
     private void NotifyOfExits(IOverlapListener listener)
     {
-        for (var i = _overlappingTriggers.Count - 1; i >= 0; i--)
+        for (var i = _enteredTriggers.Count - 1; i >= 0; i--)
         {
             // A listener may start another check, which can shorten this list during the loop.
-            if (i >= _overlappingTriggers.Count || _triggersOverlappingNow.Contains(_overlappingTriggers[i]))
+            if (i >= _enteredTriggers.Count || _triggersOverlappingNow.Contains(_enteredTriggers[i]))
                 continue;
-            var other = _overlappingTriggers[i];
-            _overlappingTriggers.RemoveAt(i);
+            var other = _enteredTriggers[i];
+            _enteredTriggers.RemoveAt(i);
             listener.OnTriggerExit(other);
         }
     }
@@ -165,9 +165,9 @@ public sealed class OverlapTrigger : Component
         for (var i = 0; i < _triggersOverlappingNow.Count; i++)
         {
             var other = _triggersOverlappingNow[i];
-            if (_overlappingTriggers.Contains(other))
+            if (_enteredTriggers.Contains(other))
                 continue;
-            _overlappingTriggers.Add(other);
+            _enteredTriggers.Add(other);
             listener.OnTriggerEnter(other);
         }
     }

@@ -66,7 +66,7 @@ public static partial class Pointer
         if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
-        var nearestNodeReactingToPress = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
+        var nearestNodeReactingToPress = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.CanBeHovered);
         SetHoveredNode(nearestNodeReactingToPress == target ? target : null);
     }
 

@@ -9,26 +9,26 @@ public static partial class Pointer
 
     private static bool IsOnScreen(Vector2 screenPosition) => new Rect(Vector2.Zero, Screen.Size).Contains(screenPosition);
 
-    private static (Node? Node, bool Interactable) FindTargetForWindowMargin(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, float height)
+    private static (Node? Node, bool Interactable) FindTargetForWindowMargin(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, float screenY)
     {
         var lowerEdge = ScreenEdgeMargin.Y;
         var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
-        var nearestHeightOnScreen = Math.Clamp(height, lowerEdge, upperEdge);
+        var nearestHeightOnScreen = Math.Clamp(screenY, lowerEdge, upperEdge);
         (Node? Node, bool Interactable) topScrollView = default;
         for (var i = sortedNodes.Length - 1; i >= 0; i--)
         {
             var target = (sortedNodes[i].Node, sortedNodes[i].IsInteractable);
-            var coversScreen = CoversScreenWidthAtHeight(sortedNodes[i], lowerEdge) && CoversScreenWidthAtHeight(sortedNodes[i], upperEdge);
+            var coversScreen = SpansScreenWidthAt(sortedNodes[i], lowerEdge) && SpansScreenWidthAt(sortedNodes[i], upperEdge);
             if (coversScreen)
                 return topScrollView.Node is null ? target : topScrollView;
             var isFirstScrollView = topScrollView.Node is null && target.Node.GetComponent<ScrollView>() is not null;
-            if (isFirstScrollView && CoversScreenWidthAtHeight(sortedNodes[i], nearestHeightOnScreen))
+            if (isFirstScrollView && SpansScreenWidthAt(sortedNodes[i], nearestHeightOnScreen))
                 topScrollView = target;
         }
         return default;
     }
 
-    private static bool CoversScreenWidthAtHeight(in DrawOrder.SortedNode sortedNode, float height) =>
-        ContainsPoint(sortedNode, Camera.ScreenToWorld(new(ScreenEdgeMargin.X, height)))
-        && ContainsPoint(sortedNode, Camera.ScreenToWorld(new(Screen.Width - ScreenEdgeMargin.X, height)));
+    private static bool SpansScreenWidthAt(in DrawOrder.SortedNode sortedNode, float screenY) =>
+        ContainsPoint(sortedNode, Camera.ScreenToWorld(new(ScreenEdgeMargin.X, screenY)))
+        && ContainsPoint(sortedNode, Camera.ScreenToWorld(new(Screen.Width - ScreenEdgeMargin.X, screenY)));
 }

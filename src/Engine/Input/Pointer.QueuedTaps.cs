@@ -31,13 +31,13 @@ public static partial class Pointer
     /// <summary>
     /// Drops queued taps that had no target. Call this when something new has appeared, because these taps were not meant for it.
     /// </summary>
-    /// <param name="visibleSince">
+    /// <param name="dropTapsBefore">
     /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
     /// </param>
-    public static void DropTapsWithoutTarget(double visibleSince = 0)
+    public static void DropTapsWithoutTarget(double dropTapsBefore = 0)
     {
         _isPlayerImpatient = false;
-        QueuedTaps.RemoveAll(tap => tap.Time < visibleSince || (tap.Target is null && tap.KeyAction is null));
+        QueuedTaps.RemoveAll(tap => tap.Time < dropTapsBefore || (tap.Target is null && tap.KeyAction is null));
     }
 
     private static void QueueTap()
@@ -105,7 +105,7 @@ public static partial class Pointer
         _pressPosition = position;
         IsDown = true;
         WasPressedThisFrame = true;
-        _hasTriedToDrag = false;
+        _hasTriedToStartDrag = false;
         PressTarget();
     }
 

@@ -21,14 +21,14 @@ public static partial class Pointer
         MaxScrollSpeedForClick = 400,
         MinIdlePeriodSeconds = 60;
 
-    private static readonly Queue<(PointerAction Action, Vector2 Value)> WindowActions = [];
+    private static readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
     private static readonly DrawOrder DrawOrder = new();
     private static Node? _hitNodeAtPress,
         _pressedNode,
         _clickTarget,
         _draggedNode;
     private static Vector2 _pressPosition;
-    private static bool _hasTriedToDrag;
+    private static bool _hasTriedToStartDrag;
     private static double _lastInputTime,
         _systemUptimeAtLastInput;
 
@@ -60,7 +60,7 @@ public static partial class Pointer
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
     internal static bool HasInputAfterIdlePeriod =>
-        (Keyboard.HasQueuedInput || WindowActions.Any(static input => input.Action != PointerAction.Cancel))
+        (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
         && IdleSeconds > MinIdlePeriodSeconds;
 
     public static bool IsDragging => _draggedNode is not null;
@@ -70,7 +70,7 @@ public static partial class Pointer
 
     public static Node? SelectedNode { get; private set; }
 
-    public static void QueueAction(PointerAction action, Vector2 value) => WindowActions.Enqueue((action, value));
+    public static void QueueAction(PointerAction action, Vector2 positionOrNotches) => QueuedActions.Enqueue((action, positionOrNotches));
 
     /// <param name="node">The new selection, or null.</param>
     /// <param name="hitNode">The node that was hit, for the handler of the old selection; by default the new selection.</param>
@@ -93,35 +93,35 @@ public static partial class Pointer
             SelectedNode = null;
         PerformNextQueuedTap();
         // After a click, further actions are processed in the next frame.
-        while (WindowActions.Count > 0 && !IsLatestClickFromThisFrame)
+        while (QueuedActions.Count > 0 && !IsLatestClickFromThisFrame)
         {
-            var (action, value) = WindowActions.Dequeue();
+            var (action, value) = QueuedActions.Dequeue();
             PerformAction(action, value);
         }
         UpdateHover();
     }
 
-    private static void PerformAction(PointerAction action, Vector2 value)
+    private static void PerformAction(PointerAction action, Vector2 positionOrNotches)
     {
         if (action != PointerAction.Cancel)
             LastInputTime = Time.RealSeconds;
         switch (action)
         {
             case PointerAction.Press:
-                Move(value);
+                Move(positionOrNotches);
                 if (!IsDown)
                     Press();
                 break;
             case PointerAction.Move:
-                Move(value);
+                Move(positionOrNotches);
                 break;
             case PointerAction.Release:
-                Move(value);
+                Move(positionOrNotches);
                 if (IsDown)
                     Release();
                 break;
             case PointerAction.Wheel:
-                ScrollWithWheel(value.Y);
+                ScrollWithWheel(positionOrNotches.Y);
                 break;
             case PointerAction.Cancel:
                 CancelPress();
@@ -134,7 +134,7 @@ public static partial class Pointer
 
     internal static void Reset()
     {
-        WindowActions.Clear();
+        QueuedActions.Clear();
         QueuedTaps.Clear();
         LastInputTime = 0;
         DragThreshold = DefaultDragThreshold;
@@ -152,7 +152,7 @@ public static partial class Pointer
         IsDown = true;
         WasPressedThisFrame = ExclusiveInputNode is null;
         _pressPosition = Position;
-        _hasTriedToDrag = false;
+        _hasTriedToStartDrag = false;
         _hitNodeAtPress = _pressedNode = _clickTarget = null;
         UpdateTargetUnderPointer(HitTest(Position));
         if (IsGameInputBlocked || QueuedTaps.Count > 0)
@@ -215,9 +215,9 @@ public static partial class Pointer
             if (_draggedNode is null)
                 ReleasePressedNode();
         }
-        if (!_hasTriedToDrag && !IsGameInputBlocked && distance >= DragThreshold)
+        if (!_hasTriedToStartDrag && !IsGameInputBlocked && distance >= DragThreshold)
         {
-            _hasTriedToDrag = true;
+            _hasTriedToStartDrag = true;
             StartDrag(pointer);
         }
         NotifyHandlersOnNode<IDragHandler>(_draggedNode, handler => handler.OnDrag(pointer));
@@ -242,7 +242,7 @@ public static partial class Pointer
         _draggedNode = null;
         _clickTarget = null;
         _nextHoverCheckTime = 0;
-        RemoveQueuedTapOfSwipe();
+        DropQueuedTapIfSwiped();
         var isClick = clickTarget is not null && CanClickAtPointer(clickTarget);
         ReleasePressedNode();
         var release = CreateEvent();
@@ -255,7 +255,7 @@ public static partial class Pointer
         NotifyHandlersOnNode<IClickHandler>(clickTarget, handler => handler.OnClick(release));
     }
 
-    private static void RemoveQueuedTapOfSwipe()
+    private static void DropQueuedTapIfSwiped()
     {
         // A press that has become a swipe is not a tap, so its queued tap is dropped.
         var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
@@ -288,7 +288,7 @@ public static partial class Pointer
         var (hit, interactable) = FindTopTarget(Position);
         if (!interactable)
             return;
-        var handlerNode = FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanUseWheel);
+        var handlerNode = FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanScroll);
         NotifyHandlersOnNode<IWheelHandler>(handlerNode, handler => handler.OnWheel(notches));
     }
 
@@ -326,10 +326,10 @@ public static partial class Pointer
             node.Size == Vector2.Zero
                 ? node.GetComponent<OverlapTrigger>()?.Contains(worldPosition) == true
                 : node.ContainsWorldPoint(worldPosition, node.HitPadding);
-        return isInNode && IsInsideAllClips(sortedNode.ClipIndex, worldPosition);
+        return isInNode && IsInsideAllClipAreas(sortedNode.ClipIndex, worldPosition);
     }
 
-    private static bool IsInsideAllClips(int clipIndex, Vector2 worldPosition)
+    private static bool IsInsideAllClipAreas(int clipIndex, Vector2 worldPosition)
     {
         while (clipIndex >= 0)
         {

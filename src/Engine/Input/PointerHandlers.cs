@@ -32,9 +32,9 @@ public interface IPressHandler : IPointerTarget
 /// <summary>A component that reacts while the pointer is over its node. The node also needs a click handler.</summary>
 public interface IHoverHandler
 {
-    bool ReactsToPress { get; }
+    bool CanBeHovered { get; }
 
-    void OnHover(bool isOver);
+    void OnHover(bool isHovered);
 }
 
 public interface IDragHandler : IPointerTarget
@@ -57,7 +57,7 @@ public interface IDragHandler : IPointerTarget
 public interface IWheelHandler : IPointerTarget
 {
     /// <summary>False to pass wheel movements to the next handler above.</summary>
-    bool CanUseWheel => true;
+    bool CanScroll => true;
 
     /// <summary>
     /// Called when the mouse wheel is turned. <paramref name="notches"/> is positive if it is turned forwards, away from the player.

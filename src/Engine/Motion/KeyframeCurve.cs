@@ -48,10 +48,10 @@ public sealed class KeyframeCurve(params (float Time, float Value)[] keys)
     {
         if (keyIndex == 0 || keyIndex == keys.Length - 1)
             return 0;
-        var (before, after) = (GetSlope(keyIndex - 1), GetSlope(keyIndex));
+        var (before, after) = (GetSlopeToNextKey(keyIndex - 1), GetSlopeToNextKey(keyIndex));
         return before * after > 0 ? 2 / (1 / before + 1 / after) : 0;
     }
 
-    private float GetSlope(int keyIndex) =>
+    private float GetSlopeToNextKey(int keyIndex) =>
         (keys[keyIndex + 1].Value - keys[keyIndex].Value) / MathF.Max(keys[keyIndex + 1].Time - keys[keyIndex].Time, 1e-6f);
 }

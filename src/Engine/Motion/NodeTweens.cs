@@ -72,44 +72,45 @@ public static class NodeTweens
                     : t => node.WorldPosition = track.GetPositionAtProgress(t);
             });
 
-        public Tween PunchScale(Vector2 punch, float seconds, int vibrato = 10, float elasticity = 1) =>
+        public Tween PunchScale(Vector2 strength, float seconds, int swingsPerSecond = 10, float elasticity = 1) =>
             CreateOffsetTween(
                 node,
                 () => node.Scale,
                 scale => node.Scale = scale,
                 seconds,
-                t => punch * GetPunchOffset(t, vibrato * seconds, elasticity)
+                t => strength * GetPunchOffset(t, swingsPerSecond * seconds, elasticity)
             );
 
-        public Tween PunchRotation(float degrees, float seconds, int vibrato = 10, float elasticity = 1) =>
+        public Tween PunchRotation(float degrees, float seconds, int swingsPerSecond = 10, float elasticity = 1) =>
             CreateOffsetTween(
                 node,
                 () => new Vector2(node.Rotation),
                 angle => node.Rotation = angle.X,
                 seconds,
-                t => new Vector2(degrees * GetPunchOffset(t, vibrato * seconds, elasticity))
+                t => new Vector2(degrees * GetPunchOffset(t, swingsPerSecond * seconds, elasticity))
             );
 
-        public Tween ShakePosition(Vector2 strength, float seconds, int vibrato = 10) =>
+        public Tween ShakePosition(Vector2 strength, float seconds, int swingsPerSecond = 10) =>
             CreateOffsetTween(
                 node,
                 () => node.Position,
                 at => node.Position = at,
                 seconds,
-                t => strength * GetShakeOffset(t, vibrato * seconds)
+                t => strength * GetShakeOffset(t, swingsPerSecond * seconds)
             );
 
         /// <param name="fadeOut">True if the movement becomes weaker, false if it stays equally strong.</param>
-        public Tween ShakeScale(Vector2 strength, float seconds, int vibrato = 10, bool fadeOut = true) =>
+        public Tween ShakeScale(Vector2 strength, float seconds, int swingsPerSecond = 10, bool fadeOut = true) =>
             CreateOffsetTween(
                 node,
                 () => node.Scale,
                 scale => node.Scale = scale,
                 seconds,
-                t => strength * GetShakeOffset(t, vibrato * seconds, fadeOut)
+                t => strength * GetShakeOffset(t, swingsPerSecond * seconds, fadeOut)
             );
 
-        public Tween ShakeRotation(float degrees, float seconds, int vibrato = 10) => node.PunchRotation(degrees, seconds, vibrato);
+        public Tween ShakeRotation(float degrees, float seconds, int swingsPerSecond = 10) =>
+            node.PunchRotation(degrees, seconds, swingsPerSecond);
 
         public void KillTweens(bool complete = false) => Tweens.KillByTarget(node, complete);
     }
@@ -146,14 +147,14 @@ public static class NodeTweens
             .SetEase(Ease.Linear);
 
     // Returns the offset of a swing. It is scaled so that the first swing reaches the full strength.
-    private static float GetPunchOffset(float t, float swings, float elasticity, bool fadeOut = true)
+    private static float GetPunchOffset(float t, float swingCount, float elasticity, bool fadeOut = true)
     {
-        var halfSwings = MathF.Max(1, MathF.Floor(swings) - 1);
+        var halfSwings = MathF.Max(1, MathF.Floor(swingCount) - 1);
         var strength = fadeOut ? MathF.Min(1, (1 - t) / (1 - 0.5f / halfSwings)) : 1;
         var offset = MathF.Sin(t * halfSwings * MathF.PI) * strength;
         return offset < 0 ? offset * elasticity : offset;
     }
 
-    private static Vector2 GetShakeOffset(float t, float swings, bool fadeOut = true) =>
-        new(GetPunchOffset(t, MathF.Max(3, swings), 1, fadeOut), -GetPunchOffset(t, MathF.Max(3, swings) * 1.4f + 1, 1, fadeOut));
+    private static Vector2 GetShakeOffset(float t, float swingCount, bool fadeOut = true) =>
+        new(GetPunchOffset(t, MathF.Max(3, swingCount), 1, fadeOut), -GetPunchOffset(t, MathF.Max(3, swingCount) * 1.4f + 1, 1, fadeOut));
 }

@@ -8,7 +8,7 @@ public abstract partial class Tween
 {
     // An endless tween may play for days. Its time is reduced after an hour, because a very large number would swallow the short time of a
     // frame.
-    private const float SecondsBeforeReducingLoopTime = 3600;
+    private const float FloatPrecisionLimitSeconds = 3600;
 
     private TaskCompletionSource? _endCompletionSource;
     private bool _hasStarted;
@@ -41,7 +41,7 @@ public abstract partial class Tween
     internal Node? Owner { get; private set; }
     internal float DelaySeconds { get; set; }
     internal int LoopCount { get; set; } = 1;
-    internal bool Yoyo { get; set; }
+    internal bool IsYoyo { get; set; }
     internal bool UsesRealTime { get; set; }
     internal bool CanRestart { get; set; }
     internal bool IsInSequence { get; set; }
@@ -88,9 +88,9 @@ public abstract partial class Tween
         if (IsKilled)
             return;
         IsKilled = true;
-        KillParts();
+        KillSequenceParts();
         Log.RunAndLogErrors(Killed);
-        CompleteWaitForEnd();
+        NotifyWaitersOfEnd();
         ReleaseReferences();
     }
 
@@ -126,8 +126,8 @@ public abstract partial class Tween
         _elapsedSeconds += frameSeconds * PlaybackSpeed;
         if (_elapsedSeconds >= DelaySeconds)
             SeekAndFinishIfComplete(_elapsedSeconds - DelaySeconds);
-        if (LoopCount < 0 && _elapsedSeconds > SecondsBeforeReducingLoopTime)
-            SubtractCompletedLoops();
+        if (LoopCount < 0 && _elapsedSeconds > FloatPrecisionLimitSeconds)
+            SubtractCompletedLoopsFromTime();
     }
 
     /// <summary>Advances to a time, which counts from the end of the delay, and completes all rounds before this time.</summary>
@@ -143,7 +143,7 @@ public abstract partial class Tween
 
         const float RoundingTolerance = 1e-5f;
         var isAtEnd = time >= TotalDuration - RoundingTolerance;
-        var targetRound = isAtEnd ? LoopCount - 1 : GetRoundAt(time);
+        var targetRound = isAtEnd ? LoopCount - 1 : GetLoopIndexAt(time);
         CompleteLoopsBefore(targetRound);
         if (IsKilled)
             return;
@@ -152,18 +152,18 @@ public abstract partial class Tween
         ApplyLoopProgress(isRoundComplete ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
         if (isAtEnd && !IsKilled && !IsComplete)
-            CompleteLastLoop();
+            MarkComplete();
     }
 
-    private void CompleteLastLoop()
+    private void MarkComplete()
     {
         IsComplete = true;
         Log.RunAndLogErrors(Completed);
         if (IsInSequence)
-            CompleteWaitForEnd();
+            NotifyWaitersOfEnd();
     }
 
-    private int GetRoundAt(float time) => Duration > 0 ? (int)(time / Duration) : _completedLoopCount;
+    private int GetLoopIndexAt(float time) => Duration > 0 ? (int)(time / Duration) : _completedLoopCount;
 
     /// <summary>Shows an earlier state without running callbacks, for a sequence that plays backwards.</summary>
     internal void SeekBack(float time)
@@ -181,7 +181,7 @@ public abstract partial class Tween
         IsComplete = false;
         _completedLoopCount = 0;
         if (_hasStarted && !IsKilled)
-            RewindParts();
+            RewindLoop();
     }
 
     private protected virtual void ReadStartValues() { }
@@ -191,9 +191,9 @@ public abstract partial class Tween
 
     private protected abstract void ApplyProgress(float progress);
 
-    private protected virtual void RewindParts() => ApplyProgress(0);
+    private protected virtual void RewindLoop() => ApplyProgress(0);
 
-    private protected virtual void KillParts() { }
+    private protected virtual void KillSequenceParts() { }
 
     /// <summary>Removes all references, so that a finished tween does not keep a whole scene in memory.</summary>
     private protected virtual void ReleaseReferences()
@@ -212,12 +212,12 @@ public abstract partial class Tween
         {
             ApplyLoopProgress(1);
             _completedLoopCount++;
-            if (!Yoyo)
-                RewindParts();
+            if (!IsYoyo)
+                RewindLoop();
         }
     }
 
-    private void SubtractCompletedLoops()
+    private void SubtractCompletedLoopsFromTime()
     {
         // An even number of rounds is subtracted, because a yoyo tween needs two rounds to return to its start.
         var roundsToSubtract = _completedLoopCount / 2 * 2;
@@ -239,19 +239,19 @@ public abstract partial class Tween
         if (!IsComplete)
             return;
         if (CanRestart)
-            CompleteWaitForEnd();
+            NotifyWaitersOfEnd();
         else
             Kill();
     }
 
     private void ApplyLoopProgress(float progress)
     {
-        if (Yoyo && _completedLoopCount % 2 == 1)
+        if (IsYoyo && _completedLoopCount % 2 == 1)
             progress = 1 - progress;
         ApplyProgress(CustomEase?.Invoke(progress) ?? Ease.Evaluate(progress, Overshoot));
     }
 
-    private void CompleteWaitForEnd()
+    private void NotifyWaitersOfEnd()
     {
         var awaited = _endCompletionSource;
         _endCompletionSource = null;

@@ -21,7 +21,7 @@ public static class TweenOptions
 
         /// <summary>Sets the number of rounds, or -1 to repeat forever. With yoyo, every second round plays backwards.</summary>
         public T SetLoops(int count, bool yoyo = false) =>
-            tween.ApplyAndReturnTween(() => (tween.LoopCount, tween.Yoyo) = (count == 0 ? 1 : count, yoyo));
+            tween.ApplyAndReturnTween(() => (tween.LoopCount, tween.IsYoyo) = (count == 0 ? 1 : count, yoyo));
 
         public T UseRealTime() => tween.ApplyAndReturnTween(() => tween.UsesRealTime = true);
 

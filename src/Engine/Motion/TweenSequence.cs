@@ -110,14 +110,14 @@ public sealed class TweenSequence : Tween
         }
     }
 
-    private protected override void RewindParts()
+    private protected override void RewindLoop()
     {
         _currentSeconds = 0;
         for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
             _partsByStartTime[i].Tween.Rewind();
     }
 
-    private protected override void KillParts()
+    private protected override void KillSequenceParts()
     {
         foreach (var (_, tween) in _partsByStartTime)
             tween.Kill();

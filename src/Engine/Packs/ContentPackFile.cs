@@ -19,11 +19,11 @@ public sealed record ContentPackFile(string Path, long Size, string Hash)
     }
 
     /// <exception cref="JsonException">An entry cannot be a valid file.</exception>
-    internal static void ThrowIfInvalid(Dictionary<string, List<ContentPackFile>>? labels)
+    internal static void ThrowIfInvalid(Dictionary<string, List<ContentPackFile>>? filesByPackLabel)
     {
-        if (labels is null)
+        if (filesByPackLabel is null)
             throw new JsonException("The list of packs is empty");
-        var areAllFilesValid = labels.Values.All(files => files is not null && files.TrueForAll(IsValid));
+        var areAllFilesValid = filesByPackLabel.Values.All(files => files is not null && files.TrueForAll(IsValid));
         if (!areAllFilesValid)
             throw new JsonException("The list of packs contains a file with an invalid path, size or hash");
     }

@@ -33,17 +33,17 @@ public static partial class ContentPacks
         }
     }
 
-    public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
+    public static long GetMissingBytes(params IEnumerable<string> packLabels) => FindMissingFiles(packLabels).Sum(file => file.Size);
 
     /// <summary>
     /// True if the pack can be used without a download: a complete version was downloaded or installed with the game, or the host offers no
     /// version that the game can read.
     /// </summary>
-    public static bool IsPackReadyToUse(string label)
+    public static bool IsPackReadyToUse(string packLabel)
     {
-        if (_packIndex.Served.ContainsKey(label))
+        if (_packIndex.Served.ContainsKey(packLabel))
             return true;
-        if (!_packIndex.Offered.TryGetValue(label, out var files))
+        if (!_packIndex.Offered.TryGetValue(packLabel, out var files))
             return true;
         if (files.Exists(UnreadableFiles.Contains))
             return true;
@@ -51,21 +51,21 @@ public static partial class ContentPacks
     }
 
     /// <summary>Returns true if no file is missing afterwards.</summary>
-    /// <param name="labels">Complete packs are activated, even if others fail.</param>
+    /// <param name="packLabels">Complete packs are activated, even if others fail.</param>
     /// <param name="onProgress">Receives the downloaded fraction of all bytes, from 0 to 1.</param>
-    public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? onProgress = null)
+    public static async Task<bool> Download(IReadOnlyCollection<string> packLabels, Action<float>? onProgress = null)
     {
         await Async.WaitUntil(() => !_isDownloading);
         _isDownloading = true;
         _isDiskFull = false;
         try
         {
-            var downloadedFiles = await DownloadMissingFiles(labels, onProgress);
+            var downloadedFiles = await DownloadMissingFiles(packLabels, onProgress);
             // On a full disk, the downloaded files are deleted again, so that the player's save can be written.
             if (_isDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
-            ActivateCompletePacks(labels);
-            return GetMissingBytes(labels) == 0;
+            ActivateCompletePacks(packLabels);
+            return GetMissingBytes(packLabels) == 0;
         }
         finally
         {
@@ -73,10 +73,10 @@ public static partial class ContentPacks
         }
     }
 
-    private static async Task<List<ContentPackFile>> DownloadMissingFiles(IReadOnlyCollection<string> labels, Action<float>? onProgress)
+    private static async Task<List<ContentPackFile>> DownloadMissingFiles(IReadOnlyCollection<string> packLabels, Action<float>? onProgress)
     {
         var downloadedFiles = new List<ContentPackFile>();
-        var remainingFiles = new Queue<ContentPackFile>(FindMissingFiles(labels));
+        var remainingFiles = new Queue<ContentPackFile>(FindMissingFiles(packLabels));
         var totalBytes = remainingFiles.Sum(file => file.Size);
         var downloadedBytes = 0L;
         var hasFailed = false;
@@ -101,8 +101,8 @@ public static partial class ContentPacks
         }
     }
 
-    private static IEnumerable<ContentPackFile> FindMissingFiles(IEnumerable<string> labels) =>
-        labels
+    private static IEnumerable<ContentPackFile> FindMissingFiles(IEnumerable<string> packLabels) =>
+        packLabels
             .SelectMany(label => _packIndex.Offered.GetValueOrDefault(label) ?? [])
             .DistinctBy(file => file.Hash)
             .Where(file => !IsDownloadedOrBuiltIn(file));
@@ -162,28 +162,28 @@ public static partial class ContentPacks
     }
 
     /// <summary>Activates packs whose files are all downloaded, unless this would change files that are already in use.</summary>
-    private static void ActivateCompletePacks(IEnumerable<string> labels)
+    private static void ActivateCompletePacks(IEnumerable<string> packLabels)
     {
-        var newLabels = labels.Where(label => HasCompleteNewVersion(label) && ValidateFiles(label, _packIndex.Offered[label])).ToList();
+        var newLabels = packLabels.Where(label => HasCompleteNewVersion(label) && ValidateFiles(label, _packIndex.Offered[label])).ToList();
         if (newLabels.Count == 0)
             return;
-        var isSaved = TrySaveAsServed(newLabels);
+        var isSaved = TryAddPacksToIndex(newLabels);
         if (!isSaved)
             return;
         foreach (var label in newLabels)
         {
-            var mustWaitForNextStart = AreActiveFilesFrozen && WouldChangeActiveFiles(label);
+            var mustWaitForNextStart = AreActiveFilesFrozen && WouldPackChangeActiveFiles(label);
             if (!mustWaitForNextStart)
-                _activeFilesByLabel[label] = _packIndex.Served[label];
+                _activeFilesByPackLabel[label] = _packIndex.Served[label];
         }
-        UpdateActivePaths();
+        UpdateDiskPaths();
     }
 
-    private static bool TrySaveAsServed(List<string> newLabels)
+    private static bool TryAddPacksToIndex(List<string> packLabels)
     {
         var previouslyServed = _packIndex.Served;
         _packIndex.Served = new(previouslyServed);
-        foreach (var label in newLabels)
+        foreach (var label in packLabels)
             _packIndex.Served[label] = _packIndex.Offered[label];
         var isSaved = SaveIndex();
         if (!isSaved)
@@ -191,26 +191,26 @@ public static partial class ContentPacks
         return isSaved;
     }
 
-    private static bool HasCompleteNewVersion(string label)
+    private static bool HasCompleteNewVersion(string packLabel)
     {
-        if (!_packIndex.Offered.TryGetValue(label, out var files))
+        if (!_packIndex.Offered.TryGetValue(packLabel, out var files))
             return false;
-        var servedFiles = _packIndex.Served.GetValueOrDefault(label) ?? [];
+        var servedFiles = _packIndex.Served.GetValueOrDefault(packLabel) ?? [];
         return !files.SequenceEqual(servedFiles) && files.TrueForAll(IsDownloadedOrBuiltIn);
     }
 
-    private static bool WouldChangeActiveFiles(string label)
+    private static bool WouldPackChangeActiveFiles(string packLabel)
     {
-        var activeFiles = _activeFilesByLabel.GetValueOrDefault(label) ?? [];
-        var newFiles = _packIndex.Served[label];
+        var activeFiles = _activeFilesByPackLabel.GetValueOrDefault(packLabel) ?? [];
+        var newFiles = _packIndex.Served[packLabel];
         if (activeFiles.Except(newFiles).Any())
             return true;
-        return newFiles.Except(activeFiles).Any(file => !IsBuiltIn(file) && WouldReplaceOtherFile(file));
+        return newFiles.Except(activeFiles).Any(file => !IsBuiltIn(file) && WouldReplaceExistingFile(file));
     }
 
-    private static bool WouldReplaceOtherFile(ContentPackFile file)
+    private static bool WouldReplaceExistingFile(ContentPackFile file)
     {
-        var activePath = FindActivePath(file.Path);
+        var activePath = FindDiskPath(file.Path);
         if (activePath is null)
             return File.Exists(GetBuiltInPath(file.Path));
         return activePath != PlayerDataFiles.GetPath(GetDownloadedFileName(file));

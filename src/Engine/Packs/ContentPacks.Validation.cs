@@ -16,7 +16,7 @@ public static partial class ContentPacks
             if (path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal))
                 SvgCache.ThrowIfInvalid(text);
             else
-                ReadContentFile(path, text);
+                ThrowIfContentInvalid(path, text);
             return null;
         }
         catch (Exception failure)
@@ -26,21 +26,21 @@ public static partial class ContentPacks
         }
     }
 
-    private static void ReadContentFile(string path, string text)
+    private static void ThrowIfContentInvalid(string path, string text)
     {
         var folder = path.Split('/')[1];
         var readFile = _fileValidatorsByFolder[folder];
         readFile(path[ContentFolderPrefix.Length..], text);
     }
 
-    private static bool ValidateFiles(string label, List<ContentPackFile> files)
+    private static bool ValidateFiles(string packLabel, List<ContentPackFile> files)
     {
         foreach (var file in files)
         {
             var isReadable = ValidateFile(file);
             if (isReadable)
                 continue;
-            Log.Warning($"The pack {label} is not used, because {file.Path} cannot be read");
+            Log.Warning($"The pack {packLabel} is not used, because {file.Path} cannot be read");
             return false;
         }
         return true;

@@ -22,7 +22,7 @@ public static partial class ContentPacks
     private static PackIndex _packIndex = new();
 
     /// <summary>The files that are in use, by the label of their pack. Downloading an update does not change this list.</summary>
-    private static Dictionary<string, List<ContentPackFile>> _activeFilesByLabel = [];
+    private static Dictionary<string, List<ContentPackFile>> _activeFilesByPackLabel = [];
 
     // Other threads read this dictionary, so it is never changed, only replaced.
     private static volatile Dictionary<string, string> _diskPathsByContentPath = NoFiles;
@@ -58,14 +58,14 @@ public static partial class ContentPacks
             return;
         }
         _downloadHostUrl = $"{hostUrl.TrimEnd('/')}/{App.Version}";
-        _packIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousVersion();
-        RemoveUnusableServedPacks();
-        _activeFilesByLabel = new(_packIndex.Served);
-        UpdateActivePaths();
+        _packIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousGameVersion();
+        RemoveUnusablePacksFromIndex();
+        _activeFilesByPackLabel = new(_packIndex.Served);
+        UpdateDiskPaths();
         DeleteUnusedFiles();
     }
 
-    private static void RemoveUnusableServedPacks()
+    private static void RemoveUnusablePacksFromIndex()
     {
         foreach (var (label, files) in _packIndex.Served.ToList())
         {
@@ -99,24 +99,24 @@ public static partial class ContentPacks
         foreach (var folder in folders)
         foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
             files.Add(Path.GetRelativePath(folder, file).Replace('\\', '/'), file);
-        ReplaceActivePaths(files);
+        SetDiskPaths(files);
     }
 
     /// <summary>Removes a pack and deletes its files, except those that other packs use.</summary>
-    public static void RemovePack(string label)
+    public static void RemovePack(string packLabel)
     {
-        var isKnown = _packIndex.Served.Remove(label, out var files) || _packIndex.Offered.TryGetValue(label, out files);
+        var isKnown = _packIndex.Served.Remove(packLabel, out var files) || _packIndex.Offered.TryGetValue(packLabel, out files);
         if (!isKnown)
             return;
-        _activeFilesByLabel.Remove(label);
+        _activeFilesByPackLabel.Remove(packLabel);
         SaveIndex();
-        UpdateActivePaths();
-        DeleteFilesWithoutOtherPack(files!);
+        UpdateDiskPaths();
+        DeleteFilesUnusedByOtherPacks(files!);
     }
 
-    private static void DeleteFilesWithoutOtherPack(List<ContentPackFile> files)
+    private static void DeleteFilesUnusedByOtherPacks(List<ContentPackFile> files)
     {
-        var usedFiles = _packIndex.Served.Values.Concat(_activeFilesByLabel.Values).SelectMany(labelFiles => labelFiles);
+        var usedFiles = _packIndex.Served.Values.Concat(_activeFilesByPackLabel.Values).SelectMany(labelFiles => labelFiles);
         var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
         foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
             DeleteFile(GetDownloadedFileName(file));
@@ -124,7 +124,7 @@ public static partial class ContentPacks
 
     public static string ComputeHash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
 
-    internal static string? FindActivePath(string path) => _diskPathsByContentPath.GetValueOrDefault(path);
+    internal static string? FindDiskPath(string contentPath) => _diskPathsByContentPath.GetValueOrDefault(contentPath);
 
     internal static IEnumerable<string> ListActiveFiles(string folder) =>
         _diskPathsByContentPath.Count == 0
@@ -135,11 +135,11 @@ public static partial class ContentPacks
     {
         _downloadHostUrl = "";
         _packIndex = new();
-        _activeFilesByLabel = [];
+        _activeFilesByPackLabel = [];
         AreActiveFilesFrozen = false;
         _isDownloading = false;
         UnreadableFiles.Clear();
-        ReplaceActivePaths(NoFiles);
+        SetDiskPaths(NoFiles);
     }
 
     private static bool IsSecureHost(string host)
@@ -172,16 +172,16 @@ public static partial class ContentPacks
             ? Path.Combine(Assets.ArtFolder, path[ArtFolderPrefix.Length..])
             : Path.Combine(Assets.ContentFolder, path[ContentFolderPrefix.Length..]);
 
-    private static void UpdateActivePaths()
+    private static void UpdateDiskPaths()
     {
         var files = new Dictionary<string, string>();
-        foreach (var (_, label) in _activeFilesByLabel.OrderBy(label => label.Key, StringComparer.Ordinal))
+        foreach (var (_, label) in _activeFilesByPackLabel.OrderBy(label => label.Key, StringComparer.Ordinal))
         foreach (var file in label.Where(IsDownloaded))
             files[file.Path] = PlayerDataFiles.GetPath(GetDownloadedFileName(file));
-        ReplaceActivePaths(files);
+        SetDiskPaths(files);
     }
 
-    private static void ReplaceActivePaths(Dictionary<string, string> diskPathsByContentPath)
+    private static void SetDiskPaths(Dictionary<string, string> diskPathsByContentPath)
     {
         var newFiles = diskPathsByContentPath.Except(_diskPathsByContentPath);
         var replacedFiles = _diskPathsByContentPath.Except(diskPathsByContentPath);
@@ -200,7 +200,7 @@ public static partial class ContentPacks
     /// Returns the packs that the previous version of the game has downloaded. Packs whose files are now installed with the game are left
     /// out.
     /// </summary>
-    private static PackIndex ReadIndexOfPreviousVersion()
+    private static PackIndex ReadIndexOfPreviousGameVersion()
     {
         var index = new PackIndex();
         var latestIndexName = FindLatestIndexName();

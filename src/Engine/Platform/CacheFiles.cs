@@ -28,12 +28,12 @@ internal static class CacheFiles
     public static bool HasBuiltInArchive => BuiltInArchive.Value is not null;
 
     /// <summary>If set, the files that are read or written from now on are added to it.</summary>
-    public static ConcurrentDictionary<string, byte[]>? RecordedFilesByName { get; set; }
+    public static ConcurrentDictionary<string, byte[]>? UsedFilesByName { get; set; }
 
     /// <summary>Returns the free space on the disk. Tests replace this.</summary>
     internal static Func<string, long> GetFreeDiskBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
 
-    public static string GetHashedName(string text) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(text)));
+    public static string ComputeHash(string text) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(text)));
 
     /// <param name="name">A path of a folder and a file in the cache.</param>
     public static byte[]? Read(string name)
@@ -45,7 +45,7 @@ internal static class CacheFiles
             if (bytes is null && File.Exists(path))
                 bytes = ReadAndUpdateLastReadTime(path);
             if (bytes is not null)
-                RecordedFilesByName?.TryAdd(name, bytes);
+                UsedFilesByName?.TryAdd(name, bytes);
             return bytes;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -56,7 +56,7 @@ internal static class CacheFiles
 
     public static void Write(string name, byte[] bytes)
     {
-        RecordedFilesByName?.TryAdd(name, bytes);
+        UsedFilesByName?.TryAdd(name, bytes);
         DeleteOldFilesBeforeFirstWrite();
         var path = Path.Combine(UserFolders.CacheFolder, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";

@@ -39,7 +39,7 @@ public static class Device
     public static double SystemUptime =>
         _clockOverride?.SystemUptime ?? (App.UsesVirtualTime ? VirtualSystemUptime : UptimeClock.SecondsSinceBoot);
 
-    public static string ComputerHash { get; set; } =
+    public static string ComputerNameHash { get; set; } =
         Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Environment.MachineName)).AsSpan(0, 4));
 
     /// <summary>Two letters, such as "en".</summary>

@@ -75,7 +75,7 @@ public static class Http
         }
     }
 
-    public static void WaitForResponsesWhileClosing(double timeoutSeconds, params string[] urlEndings)
+    public static void WaitForResponsesOnQuit(double timeoutSeconds, params string[] urlEndings)
     {
         // In virtual time, requests are sent synchronously, so there is nothing to wait for.
         if (BackgroundJobs.RunsJobsOnCallingThread)
@@ -86,8 +86,8 @@ public static class Http
         Task.WhenAny(Task.WhenAll(responses), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
     }
 
-    /// <summary>Returns a response that arrived during <see cref="WaitForResponsesWhileClosing"/>, or null.</summary>
-    public static HttpResponse? FindResponseReceivedWhileClosing(HttpRequest request) =>
+    /// <summary>Returns a response that arrived during <see cref="WaitForResponsesOnQuit"/>, or null.</summary>
+    public static HttpResponse? FindResponseReceivedOnQuit(HttpRequest request) =>
         PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     internal static void Reset() => PendingResponses.Clear();
@@ -104,7 +104,7 @@ public static class Http
             if (!Device.IsOnline && !worksOffline)
                 return CreateFailedResponse("No connection");
             if (isLocalServer)
-                return await SimulateTransfer(localServer.GetResponse!(request));
+                return await SimulateResponseDelay(localServer.GetResponse!(request));
             var isInternetSimulated = App.UsesVirtualTime;
             if (isInternetSimulated && !worksOffline)
                 return CreateFailedResponse("Cannot resolve destination host");
@@ -119,7 +119,7 @@ public static class Http
         }
     }
 
-    private static async Task<HttpResponse> SimulateTransfer(HttpResponse? response)
+    private static async Task<HttpResponse> SimulateResponseDelay(HttpResponse? response)
     {
         response ??= await SimulateMissingResponse();
         if (response.SimulatedDelaySeconds > 0)

@@ -8,7 +8,7 @@ public static class PlayerDataFiles
 {
     public const string DamagedFilesFolder = "damaged";
 
-    private const string UnfinishedFileSuffix = ".new";
+    private const string TemporaryFileSuffix = ".new";
     private const double AccessTimeoutSeconds = 8,
         MoveTimeoutSeconds = 2,
         SecondsBetweenRetries = 0.1;
@@ -40,7 +40,7 @@ public static class PlayerDataFiles
         var path = GetPath(folder);
         if (!Directory.Exists(path))
             return [];
-        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedFileSuffix));
+        return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(TemporaryFileSuffix));
     }
 
     public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetPathOrThrowIfLocked(name)) : null;
@@ -52,16 +52,16 @@ public static class PlayerDataFiles
     /// <summary>
     /// Writes a text that only the user's account can read. Windows encrypts the text, and other systems protect it by file permissions.
     /// </summary>
-    public static void WritePrivateText(string name, string text)
+    public static void WriteSecretText(string name, string text)
     {
         var bytes = Encoding.UTF8.GetBytes(text);
         if (OperatingSystem.IsWindows())
             bytes = ProtectedData.Protect(bytes, null, DataProtectionScope.CurrentUser);
-        WriteBytes(name, bytes, isPrivate: true);
+        WriteBytes(name, bytes, isSecret: true);
     }
 
     /// <summary>Returns null if the file does not exist or another account has written it.</summary>
-    public static string? ReadPrivateText(string name)
+    public static string? ReadSecretText(string name)
     {
         if (!OperatingSystem.IsWindows())
             return ReadText(name);
@@ -81,8 +81,8 @@ public static class PlayerDataFiles
     /// <param name="name">The name, which may contain folders.</param>
     /// <param name="bytes">The whole content.</param>
     /// <param name="backupName">The name that the replaced file gets.</param>
-    /// <param name="isPrivate">See <see cref="WritePrivateText"/>.</param>
-    public static void WriteBytes(string name, byte[] bytes, string? backupName = null, bool isPrivate = false)
+    /// <param name="isSecret">See <see cref="WriteSecretText"/>.</param>
+    public static void WriteBytes(string name, byte[] bytes, string? backupName = null, bool isSecret = false)
     {
         lock (WriteLock)
         {
@@ -90,10 +90,10 @@ public static class PlayerDataFiles
                 return;
             var path = GetPath(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            WriteUnfinishedFile(path + UnfinishedFileSuffix, bytes, isPrivate);
+            WriteTemporaryFile(path + TemporaryFileSuffix, bytes, isSecret);
             if (backupName is not null && File.Exists(path))
                 MoveFile(name, backupName);
-            MoveFile(name + UnfinishedFileSuffix, name);
+            MoveFile(name + TemporaryFileSuffix, name);
         }
     }
 
@@ -131,13 +131,13 @@ public static class PlayerDataFiles
             File.Delete(GetPathOrThrowIfLocked(name));
     }
 
-    private static void WriteUnfinishedFile(string path, byte[] bytes, bool isPrivate)
+    private static void WriteTemporaryFile(string path, byte[] bytes, bool isSecret)
     {
         try
         {
             var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
             // On Windows, other users cannot read the folder.
-            if (isPrivate && !OperatingSystem.IsWindows())
+            if (isSecret && !OperatingSystem.IsWindows())
                 options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             using var file = new FileStream(path, options);
             file.Write(bytes);
@@ -204,7 +204,7 @@ public static class PlayerDataFiles
     {
         foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
         {
-            if (name == UserFolders.LockFileName || name.EndsWith(UnfinishedFileSuffix))
+            if (name == UserFolders.LockFileName || name.EndsWith(TemporaryFileSuffix))
                 continue;
             try
             {

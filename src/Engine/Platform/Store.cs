@@ -27,8 +27,8 @@ public static class Store
         _flushedChangeCount;
     private static bool _isCurrentFileValid,
         _isBackupPending;
-    private static string? _previousFileTextAtOpen,
-        _damagedFileTextAtOpen;
+    private static string? _previousFileTextAtStart,
+        _damagedFileTextAtStart;
 
     public static int FlushCount { get; private set; }
 
@@ -98,9 +98,9 @@ public static class Store
     /// Returns older values of a key whose current value is damaged: from the previous flush, from before this run, and from the file that
     /// was damaged at the start. The first flushes of a run may already have copied the damage into the previous file.
     /// </summary>
-    public static IEnumerable<string> GetOlderValues(string key)
+    public static IEnumerable<string> GetPreviousValues(string key)
     {
-        string?[] texts = [ReadText(PreviousFileName), _previousFileTextAtOpen, _damagedFileTextAtOpen];
+        string?[] texts = [ReadText(PreviousFileName), _previousFileTextAtStart, _damagedFileTextAtStart];
         return texts.Select(text => FindValueInFile(text, key)).OfType<string>();
     }
 
@@ -155,18 +155,18 @@ public static class Store
     {
         var text = PlayerDataFiles.ReadText(FileName);
         var currentValues = ParseFile(text, FileName);
-        _previousFileTextAtOpen = PlayerDataFiles.ReadText(PreviousFileName);
+        _previousFileTextAtStart = PlayerDataFiles.ReadText(PreviousFileName);
         _isCurrentFileValid = currentValues is not null;
         ResetFlushState();
 
         WasRestoredFromPreviousFile = currentValues is null && PlayerDataFiles.Exists(FileName);
-        _damagedFileTextAtOpen = WasRestoredFromPreviousFile ? text : null;
+        _damagedFileTextAtStart = WasRestoredFromPreviousFile ? text : null;
         if (WasRestoredFromPreviousFile)
             BackUpFiles();
 
         var values = currentValues
-            ?? ParseFile(_previousFileTextAtOpen, PreviousFileName)
-            ?? ReadValuesLineByLine(text, _previousFileTextAtOpen);
+            ?? ParseFile(_previousFileTextAtStart, PreviousFileName)
+            ?? ReadValuesLineByLine(text, _previousFileTextAtStart);
         _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
@@ -193,13 +193,13 @@ public static class Store
 
         if (_isBackupPending)
             CopyFilesToBackup();
-        WriteFileAndFreeDiskSpaceIfFull(Serialise(values));
+        WriteFileAndRetryOnFullDisk(Serialise(values));
         _flushedChangeCount = changeCount;
         _isCurrentFileValid = true;
         FlushCount++;
     }
 
-    private static void WriteFileAndFreeDiskSpaceIfFull(byte[] bytes)
+    private static void WriteFileAndRetryOnFullDisk(byte[] bytes)
     {
         // If the current file was damaged at the start, it must not replace the previous file, which is valid.
         var backupName = _isCurrentFileValid ? PreviousFileName : null;
@@ -284,14 +284,14 @@ public static class Store
         _isBackupPending = false;
     }
 
-    private static string? ReadText(string name)
+    private static string? ReadText(string fileName)
     {
         string? text = null;
-        PlayerDataFiles.TryOrLogError($"{name} cannot be read", () => text = PlayerDataFiles.ReadText(name));
+        PlayerDataFiles.TryOrLogError($"{fileName} cannot be read", () => text = PlayerDataFiles.ReadText(fileName));
         return text;
     }
 
-    private static Dictionary<string, string>? ParseFile(string? fileText, string name)
+    private static Dictionary<string, string>? ParseFile(string? fileText, string fileName)
     {
         try
         {
@@ -299,7 +299,7 @@ public static class Store
         }
         catch (JsonException failure)
         {
-            Log.Warning($"{name} cannot be read: {failure.Message}");
+            Log.Warning($"{fileName} cannot be read: {failure.Message}");
             return null;
         }
     }

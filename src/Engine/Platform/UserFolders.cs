@@ -7,7 +7,7 @@ public static class UserFolders
 {
     internal const string LockFileName = "in-use";
     private const int MaxLockTries = 10,
-        MaxLockTriesWhileOtherGameCloses = 80;
+        MaxLockTriesWhileOwnerCloses = 80;
 
     private static FileStream? _lockFile;
 
@@ -24,7 +24,7 @@ public static class UserFolders
     public static string CacheFolder => Path.Combine(RootFolder, "cache");
 
     /// <summary>Waits before the next attempt to lock a folder. Tests replace this.</summary>
-    internal static Action WaitBeforeRetry { get; set; } = () => Thread.Sleep(100);
+    internal static Action WaitBeforeLockRetry { get; set; } = () => Thread.Sleep(100);
 
     /// <summary>
     /// Locks a data folder until the result is disposed or the process ends. Returns null if another process has locked it.
@@ -45,7 +45,7 @@ public static class UserFolders
             }
             catch (IOException) when (tries < GetMaxTries())
             {
-                WaitBeforeRetry();
+                WaitBeforeLockRetry();
             }
             catch (IOException)
             {
@@ -56,7 +56,7 @@ public static class UserFolders
         // If a second file can be created in the folder, the first file must be locked. Systems report this with different exceptions.
         void ThrowIfFolderIsNotWritable() =>
             File.Create($"{path}.{Environment.ProcessId}", bufferSize: 1, FileOptions.DeleteOnClose).Dispose();
-        int GetMaxTries() => IsLockOwnerClosing(path) ? MaxLockTriesWhileOtherGameCloses : MaxLockTries;
+        int GetMaxTries() => IsLockOwnerClosing(path) ? MaxLockTriesWhileOwnerCloses : MaxLockTries;
     }
 
     /// <summary>Marks this game as closing. A new game then waits for it instead of reporting that the game is already running.</summary>

@@ -16,16 +16,16 @@ public sealed record AudioClip(string Name, short[] Samples)
     /// is generated again.
     /// </summary>
     /// <param name="source">A text that contains everything on which the samples depend.</param>
-    public static AudioClip GetOrCreate(string name, string source, Func<float[]> make)
+    public static AudioClip GetOrCreate(string name, string source, Func<float[]> createSamples)
     {
         if (App.UsesVirtualTime)
-            return new AudioClip(name, make());
-        var file = $"sounds/{CacheFiles.GetHashedName(name)}";
-        var sourceHash = Convert.FromHexString(CacheFiles.GetHashedName(source));
+            return new AudioClip(name, createSamples());
+        var file = $"sounds/{CacheFiles.ComputeHash(name)}";
+        var sourceHash = Convert.FromHexString(CacheFiles.ComputeHash(source));
         var cachedSamples = ReadCachedSamples(file, sourceHash);
         if (cachedSamples is not null)
             return new AudioClip(name, cachedSamples);
-        var clip = new AudioClip(name, make());
+        var clip = new AudioClip(name, createSamples());
         CacheFiles.Write(file, [.. sourceHash, .. MemoryMarshal.AsBytes(clip.Samples.AsSpan())]);
         return clip;
     }

@@ -7,10 +7,10 @@ namespace Engine;
 public sealed partial class Label
 {
     private const float Oversampling = 1.4f,
-        BaselineOffsetShare = 0.35f;
+        BaselineOffsetEms = 0.35f;
 
     private const float MaxTextImageSidePixels = 4000,
-        MaxScaleErrorWhenIdle = 0.15f,
+        MaxTextImageScaleError = 0.15f,
         GlyphOverhang = 0.3f;
     private const float UnderlineTop = 10,
         UnderlineThickness = 7;
@@ -18,7 +18,7 @@ public sealed partial class Label
     private static readonly SKPaint ImagePaint = new();
 
     private SKImage? _textImage;
-    private SKRect _textImageArea;
+    private SKRect _textImageAreaInEms;
     private PaintedTextStyle _paintedStyle;
     private float _textImageScale,
         _previousScale;
@@ -50,13 +50,13 @@ public sealed partial class Label
     /// <summary>The point relative to which characters are placed; y points down.</summary>
     private Vector2 Anchor => (Node.Rect.Min + Node.Size * Align.ToPivot()) * new Vector2(1, -1);
 
-    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
+    internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint fingerprint)
     {
         var hasImage = UpdateTextImage(state);
         if (!hasImage)
             return;
         var area = GetTextImageArea();
-        look.AddPart(HashCode.Combine(RuntimeHelpers.GetHashCode(_textImage), area, Alpha), area);
+        fingerprint.AddPart(HashCode.Combine(RuntimeHelpers.GetHashCode(_textImage), area, Alpha), area);
     }
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
@@ -118,17 +118,17 @@ public sealed partial class Label
         if (hasTooFewPixels)
             return true;
         var isAtRest = isScaleStable && Time.FrameNumber != _lastImageUpdateFrame;
-        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxScaleErrorWhenIdle;
+        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxTextImageScaleError;
     }
 
     private SKRect GetTextImageArea()
     {
         var anchor = Anchor;
         return SKRect.Create(
-            anchor.X + _textImageArea.Left * _currentFontSize,
-            anchor.Y + _textImageArea.Top * _currentFontSize,
-            _textImageArea.Width * _currentFontSize,
-            _textImageArea.Height * _currentFontSize
+            anchor.X + _textImageAreaInEms.Left * _currentFontSize,
+            anchor.Y + _textImageAreaInEms.Top * _currentFontSize,
+            _textImageAreaInEms.Width * _currentFontSize,
+            _textImageAreaInEms.Height * _currentFontSize
         );
     }
 
@@ -142,10 +142,10 @@ public sealed partial class Label
         for (var i = 0; i < glyph.LineIndex; i++)
             y += _layout.LineWidthsAndScales[i].Scale * LineHeight;
         var (width, scale) = _layout.LineWidthsAndScales[glyph.LineIndex];
-        return new Vector2(glyph.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetShare));
+        return new Vector2(glyph.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetEms));
     }
 
-    private SKRect CalculateTextImageArea()
+    private SKRect CalculateTextImageAreaInEms()
     {
         var pivot = Align.ToPivot();
         var width = _layout.Width;
@@ -158,13 +158,13 @@ public sealed partial class Label
 
     private void PaintTextIntoImage(float pixelsPerEm)
     {
-        _textImageArea = CalculateTextImageArea();
-        pixelsPerEm = MathF.Min(pixelsPerEm, MaxTextImageSidePixels / MathF.Max(_textImageArea.Width, _textImageArea.Height));
-        var size = new SKImageInfo((int)(_textImageArea.Width * pixelsPerEm) + 1, (int)(_textImageArea.Height * pixelsPerEm) + 1);
+        _textImageAreaInEms = CalculateTextImageAreaInEms();
+        pixelsPerEm = MathF.Min(pixelsPerEm, MaxTextImageSidePixels / MathF.Max(_textImageAreaInEms.Width, _textImageAreaInEms.Height));
+        var size = new SKImageInfo((int)(_textImageAreaInEms.Width * pixelsPerEm) + 1, (int)(_textImageAreaInEms.Height * pixelsPerEm) + 1);
 
         using var surface = SKSurface.Create(size);
-        surface.Canvas.Scale(size.Width / _textImageArea.Width, size.Height / _textImageArea.Height);
-        surface.Canvas.Translate(-_textImageArea.Left, -_textImageArea.Top);
+        surface.Canvas.Scale(size.Width / _textImageAreaInEms.Width, size.Height / _textImageAreaInEms.Height);
+        surface.Canvas.Translate(-_textImageAreaInEms.Left, -_textImageAreaInEms.Top);
         PaintShadowOutlineAndText(surface.Canvas);
         _textImage?.Dispose();
         _textImage = surface.Snapshot();
@@ -182,12 +182,12 @@ public sealed partial class Label
         if (Shadow.A > 0)
             PaintGlyphs(canvas, paint, Shadow, ShadowDrop);
         if (Outline.A > 0)
-            PaintGlyphs(canvas, paint, CurrentOutline, drop: 0);
+            PaintGlyphs(canvas, paint, CurrentOutline, offsetY: 0);
         paint.Style = SKPaintStyle.Fill;
-        PaintGlyphs(canvas, paint, overrideColor: null, drop: 0);
+        PaintGlyphs(canvas, paint, overrideColor: null, offsetY: 0);
     }
 
-    private void PaintGlyphs(SKCanvas canvas, SKPaint paint, Color? overrideColor, float drop)
+    private void PaintGlyphs(SKCanvas canvas, SKPaint paint, Color? overrideColor, float offsetY)
     {
         foreach (var glyph in _layout.Glyphs.Take(VisibleGlyphCount))
         {
@@ -196,7 +196,7 @@ public sealed partial class Label
             if (glyph.CodePoint == '\n' || isSpriteOutline)
                 continue;
             canvas.Save();
-            MoveCanvasOriginToGlyph(canvas, glyph, drop);
+            MoveCanvasOriginToGlyph(canvas, glyph, offsetY);
             var (upperColor, lowerColor) = GetGlyphColors(glyph.Style, overrideColor);
             using var gradient = lowerColor is null ? null : CreateGradient(upperColor, lowerColor.Value);
             paint.Color = upperColor.ToSkia();
@@ -247,17 +247,17 @@ public sealed partial class Label
         canvas.DrawRect(0, UnderlineTop, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
     }
 
-    private void MoveCanvasOriginToGlyph(SKCanvas canvas, in Glyph glyph, float drop)
+    private void MoveCanvasOriginToGlyph(SKCanvas canvas, in Glyph glyph, float offsetY)
     {
         var origin = GetGlyphBaselineStart(glyph);
         if (ArcDegrees != 0)
-            MoveCanvasOriginOntoArc(canvas, glyph, origin, drop);
+            MoveCanvasOriginOntoArc(canvas, glyph, origin, offsetY);
         else
-            canvas.Translate(origin.X, origin.Y + drop);
+            canvas.Translate(origin.X, origin.Y + offsetY);
         canvas.Scale(glyph.Style.Scale / Font.BaseFontSize);
     }
 
-    private void MoveCanvasOriginOntoArc(SKCanvas canvas, in Glyph glyph, Vector2 originOnStraightLine, float drop)
+    private void MoveCanvasOriginOntoArc(SKCanvas canvas, in Glyph glyph, Vector2 originOnStraightLine, float offsetY)
     {
         var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
         var (x, y) = (originOnStraightLine.X, originOnStraightLine.Y);
@@ -265,7 +265,7 @@ public sealed partial class Label
         var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
         var distanceFromMiddle = x + glyph.Advance / 2 - lineMiddle;
         canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, y + radius);
-        canvas.Translate(x - distanceFromMiddle, y + drop);
+        canvas.Translate(x - distanceFromMiddle, y + offsetY);
     }
 
     private readonly record struct PaintedTextStyle(

@@ -24,7 +24,7 @@ public static class AlignExtensions
 public sealed partial class Label : Visual
 {
     /// <summary>Text shrinks to this share of its size to keep Japanese phrases on one line.</summary>
-    private const float MinFontScaleForUnbrokenPhrases = 0.75f;
+    private const float MinFontScaleToFitPhrases = 0.75f;
 
     private readonly TextLayout _layout = new();
     private string _text = "";
@@ -39,7 +39,7 @@ public sealed partial class Label : Visual
     /// The names of the sprites that tags refer to by number, such as &lt;sprite=0&gt;. Other tags contain the name, as in
     /// &lt;sprite=coin&gt;.
     /// </summary>
-    public static Dictionary<int, string> SpriteNamesByNumber { get; } =
+    public static Dictionary<int, string> SpriteNamesByTagNumber { get; } =
         new()
         {
             [0] = "gem",
@@ -144,7 +144,7 @@ public sealed partial class Label : Visual
     public static bool CanGameFontsShowLetter(int codePoint) => Font.CanGameFontsShowLetter(codePoint);
 
     /// <summary>Gives all labels the font size of the smallest one.</summary>
-    public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
+    public static void EqualizeFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)
             label._maxFontSize = float.PositiveInfinity;
@@ -168,7 +168,7 @@ public sealed partial class Label : Visual
     }
 
     /// <summary>Returns the value of the link tag around the text at this position, or null if there is no link.</summary>
-    public string? FindLinkValueAt(Vector2 worldPosition)
+    public string? FindLinkIdAt(Vector2 worldPosition)
     {
         const float Descent = 0.3f,
             GlyphHeight = 1.2f;
@@ -179,7 +179,7 @@ public sealed partial class Label : Visual
             var bottom = -origin.Y - Descent * _currentFontSize;
             var glyphArea = new Rect(origin.X, bottom, glyph.Advance * _currentFontSize, GlyphHeight * _currentFontSize);
             if (glyphArea.Contains(point))
-                return glyph.Style.LinkValue;
+                return glyph.Style.LinkId;
         }
         return null;
     }
@@ -213,7 +213,7 @@ public sealed partial class Label : Visual
         if (settings == _layoutSettings)
             return _layout;
         _layoutSettings = settings;
-        RichText.ParseTaggedText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
+        RichText.ParseIntoGlyphs(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
         _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
             letter.CodePoint > ' ' && letter.Font.GetGlyphAndAdvance(letter.CodePoint).Glyph == 0
         );
@@ -253,7 +253,7 @@ public sealed partial class Label : Visual
     // True if the text fits at a font size. The height of a single line is ignored, because its node is often as small as the characters.
     private bool DoesTextFitNode(TextLayout layout, float fontSize)
     {
-        var mustKeepPhrases = fontSize > FontSize * MinFontScaleForUnbrokenPhrases;
+        var mustKeepPhrases = fontSize > FontSize * MinFontScaleToFitPhrases;
         if (layout.HasBrokenWord || (layout.HasBrokenPhrase && mustKeepPhrases))
             return false;
         if (layout.Width * fontSize > AvailableSize.X * 1.001f)

@@ -5,9 +5,9 @@ internal static class LineBreaks
 {
     private const string ForbiddenLineStarts = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
     private const string ForbiddenLineEnds = "（「『【¡¿(«";
-    private const string PhraseEnds = "、。！？…",
+    private const string PhraseEndPunctuation = "、。！？…",
         ClosingBrackets = "）」』】",
-        SentenceEnds = ".!?…";
+        SentenceEndPunctuation = ".!?…";
 
     // Japanese particles. A particle between two kanji ends a phrase. Any other hiragana there belongs to the word, as in 買い物.
     private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
@@ -28,27 +28,26 @@ internal static class LineBreaks
         // A short part after a hyphen, such as "moi" in "donne-moi", stays on the line of its word, but "garde-robe" may be split.
         if (glyphs[index - 1].CodePoint == '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
             return false;
-        return !ContainsCodePoint(ForbiddenLineEnds, GetSecondCodePointBefore(glyphs, index))
-            && !EndsWithInseparableWord(glyphs[..(index - 1)]);
+        return !ContainsCodePoint(ForbiddenLineEnds, GetCodePointTwoBefore(glyphs, index)) && !IsBadLineEnd(glyphs[..(index - 1)]);
     }
 
     private static bool CanBreakBetweenCharacters(ReadOnlySpan<Glyph> glyphs, int index)
     {
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
-        if (ContainsCodePoint(PhraseEnds, before))
+        if (ContainsCodePoint(PhraseEndPunctuation, before))
             return true;
         if (ContainsCodePoint(ClosingBrackets, before))
             return !IsHiragana(after);
         if (IsHiragana(before))
-            return CanBreakAfterHiragana(glyphs, index, GetSecondCodePointBefore(glyphs, index));
+            return CanBreakAfterHiragana(glyphs, index, GetCodePointTwoBefore(glyphs, index));
         var isBeforeOpeningBracket = ContainsCodePoint(ForbiddenLineEnds, after);
         return isBeforeOpeningBracket && IsJapanese(before);
     }
 
-    private static int GetSecondCodePointBefore(ReadOnlySpan<Glyph> glyphs, int index) => index > 1 ? glyphs[index - 2].CodePoint : 0;
+    private static int GetCodePointTwoBefore(ReadOnlySpan<Glyph> glyphs, int index) => index > 1 ? glyphs[index - 2].CodePoint : 0;
 
-    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int secondBefore)
+    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int codePointTwoBefore)
     {
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
@@ -57,22 +56,22 @@ internal static class LineBreaks
             return false;
         if (IsHiragana(after))
             return before == 'を' || IsPolitePrefix(glyphs, index);
-        var isDemonstrative = before == 'の' && secondBefore is 'こ' or 'そ' or 'あ';
+        var isDemonstrative = before == 'の' && codePointTwoBefore is 'こ' or 'そ' or 'あ';
         if (isDemonstrative)
             return false;
-        var isBetweenKanji = IsKanji(secondBefore) && IsKanji(after);
+        var isBetweenKanji = IsKanji(codePointTwoBefore) && IsKanji(after);
         return !isBetweenKanji || ContainsCodePoint(JapaneseParticles, before);
     }
 
     /// <summary>
     /// True if a line may end between these two characters inside a phrase. This is only used for phrases that are wider than a line.
     /// </summary>
-    public static bool CanBreakPhraseBetween(int before, int after) =>
-        !ContainsCodePoint(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
+    public static bool CanBreakPhraseBetween(int codePointBefore, int codePointAfter) =>
+        !ContainsCodePoint(ForbiddenLineStarts, codePointAfter) && (IsJapanese(codePointBefore) || IsJapanese(codePointAfter));
 
     // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
     // there.
-    private static bool EndsWithInseparableWord(ReadOnlySpan<Glyph> glyphs)
+    private static bool IsBadLineEnd(ReadOnlySpan<Glyph> glyphs)
     {
         var wordStart = glyphs.Length;
         while (wordStart > 0 && IsLatin(glyphs[wordStart - 1].CodePoint))
@@ -83,7 +82,7 @@ internal static class LineBreaks
             return false;
         if (wordLength == 1)
             return true;
-        var startsSentence = wordStart > 1 && ContainsCodePoint(SentenceEnds, glyphs[wordStart - 2].CodePoint);
+        var startsSentence = wordStart > 1 && ContainsCodePoint(SentenceEndPunctuation, glyphs[wordStart - 2].CodePoint);
         return wordLength <= 3 && startsSentence;
     }
 

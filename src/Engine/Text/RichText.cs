@@ -10,7 +10,7 @@ internal record struct GlyphStyle(
     Color? Color = null,
     Color? LowerColor = null,
     bool Underline = false,
-    string? LinkValue = null
+    string? LinkId = null
 );
 
 /// <summary>A character or an inline sprite. Its position, in ems, is set by the layout.</summary>
@@ -33,7 +33,7 @@ internal static class RichText
         EmojiVariationSelector = 0xFE0F,
         ObjectReplacementCharacter = 0xFFFC;
 
-    public static void ParseTaggedText(string text, bool readsTags, int weight, float fontSize, List<Glyph> glyphs)
+    public static void ParseIntoGlyphs(string text, bool readsTags, int weight, float fontSize, List<Glyph> glyphs)
     {
         glyphs.Clear();
         var style = new GlyphStyle(1, weight);
@@ -82,7 +82,7 @@ internal static class RichText
                 next.Underline = true;
                 break;
             case "link":
-                next.LinkValue = value;
+                next.LinkId = value;
                 break;
             case "color":
                 next.Color = ParseColor(value.Split(',')[0]);
@@ -114,7 +114,7 @@ internal static class RichText
     {
         var name = nameOrNumber;
         if (int.TryParse(nameOrNumber, out var number))
-            name = Label.SpriteNamesByNumber.GetValueOrDefault(number, "star");
+            name = Label.SpriteNamesByTagNumber.GetValueOrDefault(number, "star");
         glyphs.Add(
             new Glyph
             {

@@ -128,12 +128,12 @@ internal sealed class TextLayout
             var mayStickOut = glyphs[i].CodePoint == ' ' || i == start;
             if (!isTooWide || mayStickOut)
                 continue;
-            return ChooseBreakBefore(i, lastBreak, lastBreakInPhrase);
+            return ChooseLineEnd(i, lastBreak, lastBreakInPhrase);
         }
         return (glyphs.Length, BreaksWord: false, BreaksPhrase: false);
     }
 
-    private static (int Index, bool BreaksWord, bool BreaksPhrase) ChooseBreakBefore(int tooWideIndex, int lastBreak, int lastBreakInPhrase)
+    private static (int Index, bool BreaksWord, bool BreaksPhrase) ChooseLineEnd(int tooWideIndex, int lastBreak, int lastBreakInPhrase)
     {
         if (lastBreak >= 0)
             return (lastBreak, BreaksWord: false, BreaksPhrase: false);

@@ -6,13 +6,13 @@ namespace Engine;
 /// </summary>
 public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
-    private const float PressedOffsetShare = 3f / 48,
+    private const float PressedOffsetPerHeight = 3f / 48,
         HoverGrowthUnits = 20,
         HoverBrightness = 1.08f;
 
     private Tween? _scaleTween;
     private Sprite? _enabledSprite;
-    private float _pressedOffset;
+    private float _contentOffset;
     private bool _isHovered;
 
     /// <summary>Raised for each click on any button, for the click sound.</summary>
@@ -90,7 +90,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     void IPressHandler.OnRelease(PointerEvent pointer) => UpdatePressedAppearance(pressed: false);
 
     /// <summary>A button that does not react visibly to a press does not react to hovering either.</summary>
-    bool IHoverHandler.ReactsToPress => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
+    bool IHoverHandler.CanBeHovered => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
 
     void IHoverHandler.OnHover(bool isOver)
     {
@@ -155,8 +155,8 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         if (!hasPressedPicture)
             return;
         picture!.IsPressed = pressed;
-        var offset = pressed ? Node.Size.Y * PressedOffsetShare : 0;
-        Content?.AnchoredPosition -= new Vector2(0, offset - _pressedOffset);
-        _pressedOffset = offset;
+        var offset = pressed ? Node.Size.Y * PressedOffsetPerHeight : 0;
+        Content?.AnchoredPosition -= new Vector2(0, offset - _contentOffset);
+        _contentOffset = offset;
     }
 }

@@ -126,29 +126,29 @@ public sealed class Layout : Component
         var room = FitNodeAndGetInnerSize(contentSize);
         var spare = room[axis] - contentSize[axis];
         var cursor = Vector2.Zero;
-        cursor[axis] = totalFlex > 0 ? 0 : spare * SpaceShareBeforeContent[axis];
+        cursor[axis] = totalFlex > 0 ? 0 : spare * FreeSpaceShareBeforeContent[axis];
         foreach (var item in _childrenToPlace)
         {
             var size = item.Size;
-            if (GetFlexShare(item) > 0)
-                size[axis] = GetPreferredLength(item, axis) + MathF.Max(0, spare) * GetFlexShare(item) / totalFlex;
+            if (GetFlex(item) > 0)
+                size[axis] = GetPreferredLength(item, axis) + MathF.Max(0, spare) * GetFlex(item) / totalFlex;
             if (FillAcross)
                 size[across] = room[across];
-            cursor[across] = (room[across] - size[across]) * SpaceShareBeforeContent[across];
+            cursor[across] = (room[across] - size[across]) * FreeSpaceShareBeforeContent[across];
             PlaceChild(item, cursor, size);
             cursor[axis] += size[axis] + Spacing[axis];
         }
     }
 
-    private (Vector2 ContentSize, float TotalFlex) MeasureRowOrColumn(int axis, int across)
+    private (Vector2 ContentSize, float TotalFlex) MeasureRowOrColumn(int axis, int crossAxis)
     {
         var contentSize = Vector2.Zero;
         var totalFlex = 0f;
         foreach (var item in _childrenToPlace)
         {
             contentSize[axis] += GetPreferredLength(item, axis) + Spacing[axis];
-            contentSize[across] = MathF.Max(contentSize[across], item.Size[across]);
-            totalFlex += GetFlexShare(item);
+            contentSize[crossAxis] = MathF.Max(contentSize[crossAxis], item.Size[crossAxis]);
+            totalFlex += GetFlex(item);
         }
         var hasSpacingAfterLastChild = _childrenToPlace.Count > 0;
         if (hasSpacingAfterLastChild)
@@ -173,7 +173,7 @@ public sealed class Layout : Component
             var column = i % columns;
             var childrenInRow = Math.Min(columns, _childrenToPlace.Count - row * columns);
             var rowSize = contentSize.WithX(childrenInRow * step.X - spacing.X);
-            var rowStart = (room - rowSize) * SpaceShareBeforeContent;
+            var rowStart = (room - rowSize) * FreeSpaceShareBeforeContent;
             PlaceChild(_childrenToPlace[i], rowStart + new Vector2(column, row) * step, cell);
         }
     }
@@ -206,9 +206,9 @@ public sealed class Layout : Component
     }
 
     /// <summary>The share of the free space that is left of the content (X) and above it (Y).</summary>
-    private Vector2 SpaceShareBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
+    private Vector2 FreeSpaceShareBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
-    private static float GetFlexShare(Node child) => child.GetComponent<LayoutItem>()?.Flex ?? 0;
+    private static float GetFlex(Node child) => child.GetComponent<LayoutItem>()?.Flex ?? 0;
 
     private static float GetPreferredLength(Node child, int axis) =>
         child.GetComponent<LayoutItem>() is { Flex: > 0 } wishes ? wishes.PreferredSize[axis] : child.Size[axis];

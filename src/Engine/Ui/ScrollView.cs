@@ -5,8 +5,8 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     private const float SpeedPerWheelNotch = 900,
         MinScrollSpeed = 8;
-    private const float VelocityUpdateRate = 15,
-        BrakeRateBeyondEnd = 30,
+    private const float VelocitySmoothingRate = 15,
+        OverscrollBrakeRate = 30,
         OverscrollReturnRate = 12,
         OverscrollResistance = 0.55f;
 
@@ -50,33 +50,33 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             var corner = Content.Position + new Vector2(Content.Rect.Min.X, Content.Rect.Max.Y) * Content.Scale;
             return new Vector2(Node.Rect.Min.X - corner.X, corner.Y - Node.Rect.Max.Y);
         }
-        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxisFactors;
+        set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxes;
     }
 
     /// <summary>The horizontal scroll position, from 0 (left end) to 1 (right end).</summary>
-    public float HorizontalPosition
+    public float NormalizedHorizontalPosition
     {
         get => MaxScrollOffset.X > 0 ? ScrollOffset.X / MaxScrollOffset.X : 0;
         set => ScrollOffset = ScrollOffset.WithX(value * MaxScrollOffset.X);
     }
 
     /// <summary>The vertical scroll position, from 0 (lower end) to 1 (upper end).</summary>
-    public float VerticalPosition
+    public float NormalizedVerticalPosition
     {
         get => MaxScrollOffset.Y > 0 ? 1 - ScrollOffset.Y / MaxScrollOffset.Y : 1;
         set => ScrollOffset = ScrollOffset.WithY((1 - value) * MaxScrollOffset.Y);
     }
 
-    /// <summary>Raised when the content has moved, with <see cref="HorizontalPosition"/> and <see cref="VerticalPosition"/>.</summary>
+    /// <summary>Raised when the content has moved, with <see cref="NormalizedHorizontalPosition"/> and <see cref="NormalizedVerticalPosition"/>.</summary>
     public event Action<Vector2>? Scrolled;
     public event Action<PointerEvent>? DragStarted,
         DragEnded;
 
-    private Vector2 ScrollableAxisFactors => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
+    private Vector2 ScrollableAxes => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
     /// <summary>How far the content has moved beyond its ends.</summary>
     private Vector2 Overscroll =>
-        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxisFactors;
+        (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxes;
 
     public void StopMovement() => Velocity = Vector2.Zero;
 
@@ -108,8 +108,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         if (!IsDragging)
             return;
-        Content.Position =
-            _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxisFactors;
+        Content.Position = _contentPositionAtDragStart + (Node.WorldToLocal(pointer.WorldPosition) - _dragStartPosition) * ScrollableAxes;
         var excess = Overscroll;
         Content.Position += new Vector2(GetDampedOverscroll(excess.X), GetDampedOverscroll(excess.Y)) - excess;
     }
@@ -120,7 +119,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         DragEnded?.Invoke(pointer);
     }
 
-    bool IWheelHandler.CanUseWheel => (Vertical && MaxScrollOffset.Y > 0) || (Horizontal && MaxScrollOffset.X > 0);
+    bool IWheelHandler.CanScroll => (Vertical && MaxScrollOffset.Y > 0) || (Horizontal && MaxScrollOffset.X > 0);
 
     public virtual void OnWheel(float notches)
     {
@@ -158,7 +157,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             Velocity = Vector2.Lerp(
                 Velocity,
                 (Content.Position - _previousContentPosition) / seconds,
-                Maths.Clamp01(seconds * VelocityUpdateRate)
+                Maths.Clamp01(seconds * VelocitySmoothingRate)
             );
         else
             AdvanceScrollMovement(seconds);
@@ -166,7 +165,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Content.Position == _previousContentPosition)
             return;
         _previousContentPosition = Content.Position;
-        Scrolled?.Invoke(new Vector2(HorizontalPosition, VerticalPosition));
+        Scrolled?.Invoke(new Vector2(NormalizedHorizontalPosition, NormalizedVerticalPosition));
     }
 
     private float GetDampedOverscroll(float excess) =>
@@ -175,10 +174,10 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     private void AdvanceScrollMovement(float seconds)
     {
         if (Velocity != Vector2.Zero)
-            Content.Position += Velocity * ScrollableAxisFactors * seconds;
+            Content.Position += Velocity * ScrollableAxes * seconds;
         var excess = Overscroll;
         var isBeyondEnd = excess.LengthSquared() > 1e-4f;
-        Velocity *= isBeyondEnd ? MathF.Exp(-BrakeRateBeyondEnd * seconds) : MathF.Pow(Deceleration, seconds);
+        Velocity *= isBeyondEnd ? MathF.Exp(-OverscrollBrakeRate * seconds) : MathF.Pow(Deceleration, seconds);
         if (Velocity.Length() < MinScrollSpeed)
             StopMovement();
         if (isBeyondEnd)

@@ -8,7 +8,7 @@ internal sealed partial class ViewBuilder
     /// Returns the position at which an attribute is applied. Anchors and pivot come before the offsets that depend on them, and the text
     /// comes after everything that affects its layout.
     /// </summary>
-    private static int GetAttributeOrder(XAttribute attribute) =>
+    private static int GetApplyOrder(XAttribute attribute) =>
         attribute.Name.LocalName switch
         {
             "anchor" or "pivot" or "data" or "horizontal" => 0,
@@ -71,11 +71,11 @@ internal sealed partial class ViewBuilder
             case "id":
                 if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
                     node.Name = value.Split(' ')[0].Split('.')[^1];
-                _bindingsToRunLast.Add((element, () => SetOwnerMembers(value, node, boundComponent: null)));
+                _deferredBindings.Add((element, () => SetMembersById(value, node, boundComponent: null)));
                 break;
             case "click":
                 GetOrAddComponent<Button>(node);
-                _bindingsToRunLast.Add((element, () => ConnectClickToOwnerMethod(value, node)));
+                _deferredBindings.Add((element, () => ConnectClickToMethod(value, node)));
                 break;
             case "text" when FindLabel(node) is { } label:
                 if (value.StartsWith('@'))

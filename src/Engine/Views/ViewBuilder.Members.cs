@@ -20,15 +20,15 @@ internal sealed partial class ViewBuilder
         var isReference = type == typeof(Node) || type.IsAssignableTo(typeof(Component)) || type.IsInterface;
         if (isReference)
         {
-            _bindingsToRunLast.Add((element, () => SetMemberToNamedNodes(member, type, target, node, value)));
+            _deferredBindings.Add((element, () => SetMemberToNamedNodes(member, type, target, node, value)));
             return;
         }
         member.SetValue(target, ViewAttributeParser.ParseAsType(value, member.Type));
         if (target is ScrollView scrollView && name == "horizontal")
-            StopVerticalScrollingUnlessRequested(scrollView, element);
+            DisableDefaultVerticalScrolling(scrollView, element);
     }
 
-    private static void StopVerticalScrollingUnlessRequested(ScrollView scrollView, XElement element)
+    private static void DisableDefaultVerticalScrolling(ScrollView scrollView, XElement element)
     {
         var scrollsOnlySideways = scrollView.Horizontal && element.Attribute("vertical") is null;
         if (scrollsOnlySideways)
@@ -48,10 +48,10 @@ internal sealed partial class ViewBuilder
     /// Creates the object that a "data" element describes, and stores it in the owner's member that the element's id names. If this member
     /// is a list, the object is added to it.
     /// </summary>
-    private void AddDataObjectToOwner(object[] owners, Node node, XElement element)
+    private void SetMemberToDataObject(object[] components, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
-        var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
+        var owner = Array.Find(components, owner => ViewMember.Find(owner, id) is not null)
             ?? throw new FormatException($"no class of this node has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
         var className = (string?)element.Attribute("class");
@@ -103,7 +103,7 @@ internal sealed partial class ViewBuilder
     /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="ownComponentsFirst"/> is
     /// false, the node's own components come last.
     /// </summary>
-    private IEnumerable<Component> FindOwnerComponents(Node node, bool ownComponentsFirst)
+    private IEnumerable<Component> FindGameComponentsInParents(Node node, bool ownComponentsFirst)
     {
         var nodes = new List<Node>();
         for (var ancestor = node.Parent; ancestor is not null && _elementsByNode.ContainsKey(ancestor); ancestor = ancestor.Parent)
@@ -114,22 +114,22 @@ internal sealed partial class ViewBuilder
 
     private static bool IsGameComponent(Component component) => component.GetType().Assembly != typeof(Node).Assembly;
 
-    private void SetOwnerMembers(string ids, Node node, Component? boundComponent)
+    private void SetMembersById(string ids, Node node, Component? boundComponent)
     {
         foreach (var id in ids.Split(' '))
-            SetOwnerMember(id, node, boundComponent);
+            SetMemberById(id, node, boundComponent);
     }
 
-    private void SetOwnerMember(string id, Node node, Component? boundComponent)
+    private void SetMemberById(string id, Node node, Component? boundComponent)
     {
         var idParts = id.Split('.');
         var hasClassName = idParts.Length == 2;
         var className = hasClassName ? idParts[0] : null;
         var memberName = hasClassName ? idParts[1] : id;
-        var owner = FindOwnerComponents(node, ownComponentsFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+        var owner = FindGameComponentsInParents(node, ownComponentsFirst: boundComponent is not null).FirstOrDefault(CanOwn);
         if (owner is null)
         {
-            if (HasOwnerInView(node))
+            if (HasGameComponentAtRoot(node))
                 throw CreateMissingMemberError(id, node, boundComponent);
             return;
         }
@@ -150,17 +150,17 @@ internal sealed partial class ViewBuilder
     {
         // The message lists the searched classes, because the id may be right in a template, while the view that uses the template has the
         // wrong class.
-        var classes = FindOwnerComponents(node, ownComponentsFirst: true)
+        var classes = FindGameComponentsInParents(node, ownComponentsFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
     }
 
-    private void ConnectClickToOwnerMethod(string name, Node node)
+    private void ConnectClickToMethod(string methodName, Node node)
     {
-        foreach (var owner in FindOwnerComponents(node, ownComponentsFirst: true))
+        foreach (var owner in FindGameComponentsInParents(node, ownComponentsFirst: true))
         {
-            var method = FindClickMethod(owner, name);
+            var method = FindClickMethod(owner, methodName);
             if (method is null)
                 continue;
             var arguments = Array.ConvertAll(method.GetParameters(), parameter => parameter.DefaultValue);
@@ -171,8 +171,8 @@ internal sealed partial class ViewBuilder
             };
             return;
         }
-        if (HasOwnerInView(node))
-            throw new FormatException($"no class above has a method '{name}'");
+        if (HasGameComponentAtRoot(node))
+            throw new FormatException($"no class above has a method '{methodName}'");
     }
 
     private static MethodInfo? FindClickMethod(Component owner, string name)
@@ -190,7 +190,7 @@ internal sealed partial class ViewBuilder
     }
 
     // True if the root of the view has a class to which names in the view can refer.
-    private bool HasOwnerInView(Node node)
+    private bool HasGameComponentAtRoot(Node node)
     {
         var root = _builtNodes[0].Node;
         return node != root && root.Components.Any(IsGameComponent);

@@ -7,7 +7,7 @@ namespace Engine;
 /// </summary>
 internal sealed partial class ViewBuilder
 {
-    private readonly List<(XElement Element, Action Work)> _bindingsToRunLast = [];
+    private readonly List<(XElement Element, Action Work)> _deferredBindings = [];
     private readonly Dictionary<Node, XElement> _elementsByNode = [];
     private readonly Dictionary<Node, Node> _childContainersByTemplateRoot = [];
     private readonly List<(Node Node, XElement Element, List<XAttribute> Attributes)> _builtNodes = [];
@@ -23,7 +23,7 @@ internal sealed partial class ViewBuilder
                 RunAndAddLocationToErrors(element, () => ResizeToSprite(builtNode));
 
             // References between nodes and components are resolved last, when all of them exist.
-            foreach (var (element, work) in _bindingsToRunLast)
+            foreach (var (element, work) in _deferredBindings)
                 RunAndAddLocationToErrors(element, work);
             if (ViewReloader.IsEnabled)
                 ViewReloader.TrackView(view, _builtNodes);
@@ -36,10 +36,10 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    public IEnumerable<string> FindUnfilledMembers() =>
+    public IEnumerable<string> FindUnsetFieldErrors() =>
         from source in _elementsByNode
         from component in source.Key.Components
-        from member in ViewMember.FindUnfilledFields(component)
+        from member in ViewMember.FindUnsetFields(component)
         select $"{ViewFiles.GetFileAndLine(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
     /// <summary>The nodes that were built, each with its XML element and the attributes that were applied to it.</summary>
@@ -82,7 +82,7 @@ internal sealed partial class ViewBuilder
 
     private void AddComponents(Node node, XElement element)
     {
-        AddComponentsForElement(node, element.Name.LocalName);
+        AddComponentsByElementName(node, element.Name.LocalName);
         foreach (var name in ((string?)element.Attribute("class"))?.Split(' ') ?? [])
             GetOrAddComponent(node, ViewFactory.GetClassByName(name));
     }
@@ -95,7 +95,7 @@ internal sealed partial class ViewBuilder
             .. element.Attributes(),
         ];
         _builtNodes.Add((node, element, attributes));
-        foreach (var attribute in attributes.OrderBy(GetAttributeOrder))
+        foreach (var attribute in attributes.OrderBy(GetApplyOrder))
             ApplyAttribute(node, element, attribute);
     }
 
@@ -111,7 +111,7 @@ internal sealed partial class ViewBuilder
                 AddComponentFromElement(node, child);
                 break;
             case "data":
-                AddDataObjectToOwner(node.Components.Reverse().ToArray(), node, child);
+                SetMemberToDataObject(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
                 var isOutsideContainer = (bool?)child.Attribute("outside") == true;
@@ -126,10 +126,10 @@ internal sealed partial class ViewBuilder
         var component = GetOrAddComponent(node, ViewFactory.GetClassByName(className));
         SetMembersFromAttributes(component, node, element);
         if ((string?)element.Attribute("id") is { } id)
-            _bindingsToRunLast.Add((element, () => SetOwnerMembers(id, node, component)));
+            _deferredBindings.Add((element, () => SetMembersById(id, node, component)));
     }
 
-    private void AddComponentsForElement(Node node, string elementName)
+    private void AddComponentsByElementName(Node node, string elementName)
     {
         switch (elementName)
         {

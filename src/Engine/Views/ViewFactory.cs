@@ -9,10 +9,10 @@ public static class ViewFactory
 {
     private static readonly Dictionary<string, List<(Module Module, int Token)>> TypeMetadataTokensByName = [];
     private static readonly Dictionary<string, Type> TypesByName = [];
-    private static readonly HashSet<Assembly> SearchedAssemblies = [];
+    private static readonly HashSet<Assembly> RegisteredAssemblies = [];
     private static ViewFiles? _viewFiles;
 
-    static ViewFactory() => AllowClassesFromAssembly(typeof(ViewFactory).Assembly);
+    static ViewFactory() => RegisterClasses(typeof(ViewFactory).Assembly);
 
     public static IEnumerable<string> ViewNames => ViewFiles.ViewNames;
 
@@ -33,9 +33,9 @@ public static class ViewFactory
     }
 
     /// <summary>Lets views use the classes of an assembly.</summary>
-    public static unsafe void AllowClassesFromAssembly(Assembly assembly)
+    public static unsafe void RegisterClasses(Assembly assembly)
     {
-        var isNew = SearchedAssemblies.Add(assembly);
+        var isNew = RegisteredAssemblies.Add(assembly);
         if (!isNew || !assembly.TryGetRawMetadata(out var metadata, out var length))
             return;
         var reader = new MetadataReader(metadata, length);
@@ -44,11 +44,11 @@ public static class ViewFactory
             var type = reader.GetTypeDefinition(handle);
             var canBeCreated = (type.Attributes & TypeAttributes.Abstract) == 0 && type.GetGenericParameters().Count == 0;
             if (canBeCreated)
-                AllowClass(reader.GetString(type.Name), assembly.ManifestModule, MetadataTokens.GetToken(handle));
+                RegisterClass(reader.GetString(type.Name), assembly.ManifestModule, MetadataTokens.GetToken(handle));
         }
     }
 
-    private static void AllowClass(string name, Module module, int metadataToken)
+    private static void RegisterClass(string name, Module module, int metadataToken)
     {
         if (!TypeMetadataTokensByName.TryGetValue(name, out var types))
         {
@@ -103,7 +103,7 @@ public static class ViewFactory
         {
             var builder = new ViewBuilder();
             builder.Build(view, holder);
-            return [.. builder.FindUnfilledMembers()];
+            return [.. builder.FindUnsetFieldErrors()];
         }
         catch (ViewException failure)
         {

@@ -13,7 +13,7 @@ internal sealed class ViewFiles
     private readonly ConcurrentDictionary<string, XElement> _rootElementsByName = [];
     private readonly Dictionary<string, XAttribute[]> _styleAttributesByName = [];
     private readonly string[] _viewFolders;
-    private readonly Dictionary<string, DateTime> _lastWriteTimes = [];
+    private readonly Dictionary<string, DateTime> _lastWriteTimesByPath = [];
 
     public ViewFiles()
     {
@@ -36,16 +36,16 @@ internal sealed class ViewFiles
     public bool Exists(string name) => _pathsByName.ContainsKey(GetNameWithoutFolder(name));
 
     /// <summary>Returns true if a loaded file or a folder with views has changed since the last call.</summary>
-    public bool HasChangedSinceLastCall()
+    public bool HaveFilesChangedSinceLastCall()
     {
         var hasChanged = false;
         var loadedFiles = _rootElementsByName.Keys.Select(name => _pathsByName[GetNameWithoutFolder(name)]);
         foreach (var path in loadedFiles.Concat(_viewFolders))
         {
             var writeTime = File.GetLastWriteTimeUtc(Assets.GetPath(path));
-            if (_lastWriteTimes.TryGetValue(path, out var lastWriteTime) && lastWriteTime != writeTime)
+            if (_lastWriteTimesByPath.TryGetValue(path, out var lastWriteTime) && lastWriteTime != writeTime)
                 hasChanged = true;
-            _lastWriteTimes[path] = writeTime;
+            _lastWriteTimesByPath[path] = writeTime;
         }
         return hasChanged;
     }

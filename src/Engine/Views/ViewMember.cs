@@ -22,14 +22,14 @@ internal sealed class ViewMember
         var type = target.GetType();
         if (!MembersByType.TryGetValue(type, out var members))
         {
-            members = FindMembersOfType(type);
+            members = GetMembersOfClass(type);
             MembersByType[type] = members;
         }
         return members.GetValueOrDefault(NormalizeName(name));
     }
 
     /// <summary>Returns the public fields that the view should have set to a node or component, but that are still null.</summary>
-    public static IEnumerable<string> FindUnfilledFields(Component component)
+    public static IEnumerable<string> FindUnsetFields(Component component)
     {
         var nullability = new NullabilityInfoContext();
         return component
@@ -73,7 +73,7 @@ internal sealed class ViewMember
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');
 
-    private static Dictionary<string, ViewMember> FindMembersOfType(Type type)
+    private static Dictionary<string, ViewMember> GetMembersOfClass(Type type)
     {
         var members = new Dictionary<string, ViewMember>(StringComparer.OrdinalIgnoreCase);
         for (var level = type; level is not null && level != typeof(object); level = level.BaseType)

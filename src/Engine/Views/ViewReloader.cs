@@ -20,13 +20,13 @@ internal static class ViewReloader
             TrackedViews.Add((view, builtNodes));
     }
 
-    public static void ReloadChangedViews()
+    public static void ReloadIfFilesChanged()
     {
         if (!IsEnabled || Time.RealSeconds < _nextCheckTime)
             return;
         _nextCheckTime = Time.RealSeconds + 1;
         TrackedViews.RemoveAll(tracked => tracked.Nodes[0].Node.IsDestroyed);
-        var hasChanges = ViewFactory.ViewFiles.HasChangedSinceLastCall();
+        var hasChanges = ViewFactory.ViewFiles.HaveFilesChangedSinceLastCall();
         if (hasChanges)
             ReloadTrackedViews();
     }
@@ -50,15 +50,15 @@ internal static class ViewReloader
 
     private static void ReloadView(
         string view,
-        IEnumerable<List<(Node Node, XElement Element, List<XAttribute> Attributes)>> copies,
-        Node holder
+        IEnumerable<List<(Node Node, XElement Element, List<XAttribute> Attributes)>> copiesOfView,
+        Node temporaryParent
     )
     {
         try
         {
             var newBuilder = new ViewBuilder();
-            newBuilder.Build(view, holder);
-            foreach (var nodes in copies.Where(nodes => nodes.Count == newBuilder.BuiltNodes.Count))
+            newBuilder.Build(view, temporaryParent);
+            foreach (var nodes in copiesOfView.Where(nodes => nodes.Count == newBuilder.BuiltNodes.Count))
                 ApplyChangedAttributes(nodes, newBuilder);
         }
         catch (ViewException failure)

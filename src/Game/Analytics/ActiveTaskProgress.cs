@@ -21,7 +21,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     {
         var tasks = player.BoardTask.ActiveTasks;
         var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
-        var items = GetUsableItems(player, goalsBySetId);
+        var items = GetItemsForGoals(player, goalsBySetId);
         var reportedTasks = ReportedTaskGroups.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
@@ -30,7 +30,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         );
     }
 
-    private static List<ItemInfo> GetUsableItems(PlayerSave player, ILookup<int, TaskGoal> goalsBySetId) =>
+    private static List<ItemInfo> GetItemsForGoals(PlayerSave player, ILookup<int, TaskGoal> goalsBySetId) =>
         player
             .Positions.Select(position => position.Item)
             .Concat(player.Inventory.InventoryItems)
@@ -44,10 +44,10 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goalsOfSet in goalsBySetId)
         {
-            float neededWeight = goalsOfSet.Sum(goal => GetItemWeightAtLevel(goal.ItemLevel));
+            float neededWeight = goalsOfSet.Sum(goal => CountLevelOneItemsPerItem(goal.ItemLevel));
             int maxLevel = goalsOfSet.Max(goal => goal.ItemLevel);
             var usableItems = items.Where(item => item.SetID == goalsOfSet.Key && item.Level <= maxLevel);
-            float heldWeight = usableItems.Sum(item => GetItemWeightAtLevel(item.Level));
+            float heldWeight = usableItems.Sum(item => CountLevelOneItemsPerItem(item.Level));
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
@@ -57,10 +57,10 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     private static string GetProgressText(CustomerTask? task, List<ItemInfo> items) =>
         task == null ? "" : FormattableString.Invariant($"{GetTaskProgress(task, items):0.000}");
 
-    private static IEnumerable<CustomerTask?> PickTasksToReport(List<CustomerTask> tasks, int places, BoardTaskType[] types)
+    private static IEnumerable<CustomerTask?> PickTasksToReport(List<CustomerTask> tasks, int count, BoardTaskType[] types)
     {
-        var pickedTasks = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(places).ToList();
-        var emptyPlaces = Enumerable.Repeat<CustomerTask?>(null, places - pickedTasks.Count);
+        var pickedTasks = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(count).ToList();
+        var emptyPlaces = Enumerable.Repeat<CustomerTask?>(null, count - pickedTasks.Count);
         return pickedTasks.Concat(emptyPlaces);
     }
 
@@ -75,7 +75,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float neededWeight = GetItemWeightAtLevel(goal.ItemLevel);
+            float neededWeight = CountLevelOneItemsPerItem(goal.ItemLevel);
             float heldWeight = TakeItemsForGoal(unusedItems, goal, neededWeight);
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
@@ -90,11 +90,11 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         {
             if (takenWeight >= neededWeight)
                 break;
-            takenWeight += GetItemWeightAtLevel(item.Level);
+            takenWeight += CountLevelOneItemsPerItem(item.Level);
             unusedItems.Remove(item);
         }
         return takenWeight;
     }
 
-    private static float GetItemWeightAtLevel(int level) => MathF.Pow(2, level - 1);
+    private static float CountLevelOneItemsPerItem(int itemLevel) => MathF.Pow(2, itemLevel - 1);
 }

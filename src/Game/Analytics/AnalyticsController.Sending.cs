@@ -11,14 +11,14 @@ public sealed partial class AnalyticsController
         if (values.Count > 0)
             values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
         if (IsReadyToReport())
-            SendWithoutWaiting(reportName, values);
+            SendReportNow(reportName, values);
         else
             SendLater().FireAndForget();
 
         async Task SendLater()
         {
             if (await WaitUntilServiceResponds())
-                SendWithoutWaiting(reportName, values);
+                SendReportNow(reportName, values);
         }
     }
 
@@ -27,7 +27,7 @@ public sealed partial class AnalyticsController
     {
         if (AnalyticsService == null || string.IsNullOrWhiteSpace(value) || _sentUserProperties.GetValueOrDefault(key) == value)
             return;
-        bool isSent = AnalyticsService.TryCallPlugin(service => service.SetProperty(key, value));
+        bool isSent = AnalyticsService.TryCallPlugin(service => service.SetUserProperty(key, value));
         // A value is only stored as sent if the service accepted it.
         if (isSent)
             _sentUserProperties[key] = value;
@@ -43,7 +43,7 @@ public sealed partial class AnalyticsController
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
     }
 
-    private void SendWithoutWaiting(string reportName, IReadOnlyList<ReportValue> values)
+    private void SendReportNow(string reportName, IReadOnlyList<ReportValue> values)
     {
         UpdateUserProperties();
         if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
@@ -52,7 +52,7 @@ public sealed partial class AnalyticsController
     }
 
     /// <summary>Sets the properties that are only sent in the first session with a report service.</summary>
-    private void SetFirstSessionUserProperties()
+    private void SetUserPropertiesOfFirstSession()
     {
         SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentUnixMilliseconds()}");
         SetUserProperty("zq_install_version", App.Version);
@@ -75,13 +75,13 @@ public sealed partial class AnalyticsController
         SetUserProperty("zq_device_name", Device.OperatingSystem);
         SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
         if (player.Settings is { } settings)
-            SetUserProperty("zq_settings", GetSwitchesText(settings));
+            SetUserProperty("zq_settings", GetSettingsText(settings));
         SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
         SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
         SetUserProperty("device_score", $"{user.DeviceScore}");
         if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
-            SetUserProperty("elo", tasks.DescribeRatingsForReport());
+            SetUserProperty("elo", tasks.DescribeSkillRatingsForReport());
             // skipRewardOverrides is needed because this call would otherwise decide too early whether the rewards of the level contain a
             // letter box.
             if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
@@ -89,7 +89,7 @@ public sealed partial class AnalyticsController
         }
     }
 
-    private static string GetSwitchesText(SettingsEntity settings)
+    private static string GetSettingsText(SettingsEntity settings)
     {
         bool[] switches = [!settings.IsSoundMuted, !settings.IsMusicMuted, !settings.IsVibrationDisabled, !settings.IsNotificationDisabled];
         return string.Join('_', switches.Select(ToZeroOrOne));

@@ -28,7 +28,7 @@ public sealed partial class AnalyticsController : Component
         var isConnected = await reports.CallPluginAndLogErrors(service => service.Connect());
         if (!isConnected)
         {
-            StopListening();
+            StopReporting();
             LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
             return;
         }
@@ -36,7 +36,7 @@ public sealed partial class AnalyticsController : Component
         AnalyticsStatus = AnalyticsStatus.INIT_SUCCESS;
         LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
         if (Store.GetInt(FirstLoadReportSentKey) < 1)
-            SetFirstSessionUserProperties();
+            SetUserPropertiesOfFirstSession();
         UpdateUserProperties();
         await ReportNotificationPermission();
     }
@@ -72,7 +72,7 @@ public sealed partial class AnalyticsController : Component
             report.StartListening();
     }
 
-    protected override void OnDestroy() => StopListening();
+    protected override void OnDestroy() => StopReporting();
 
     private async Task ReportNotificationPermission()
     {
@@ -86,7 +86,7 @@ public sealed partial class AnalyticsController : Component
         EventBus<AnalyticsEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
     }
 
-    private void StopListening()
+    private void StopReporting()
     {
         AnalyticsStatus = AnalyticsStatus.INIT_FAILED;
         if (AnalyticsService is null)

@@ -35,7 +35,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private Func<T, PlayerSave?> _getPlayer = _ => CurrentGame.Player;
     private Func<T, bool> _sendCondition = _ => true;
     private Action<T>? _sentCallback;
-    private string? _sentStoreKey;
+    private string? _reportSentKey;
     private WaitMode _waitMode;
     private float _delaySeconds;
     private bool _allowsMissingPlayer,
@@ -71,7 +71,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         foreach (string name in valueNames.Split(' '))
         {
             var value = PlayerReportValues.GetPlayerValue(name);
-            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayer(player!), isCommon: true);
+            AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayer(player!), describesPlayer: true);
         }
         return this;
     }
@@ -125,7 +125,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     }
 
     /// <summary>Like <see cref="SendWhenServiceIsReady"/>, but with the values from the time of the event.</summary>
-    public AnalyticsReport<T> SendOriginalValuesWhenReady()
+    public AnalyticsReport<T> CaptureValuesAndSendWhenReady()
     {
         _waitMode = WaitMode.AfterBuilding;
         return this;
@@ -134,7 +134,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>Sends the report only once per save.</summary>
     public AnalyticsReport<T> SendOncePerSave(string storeKey)
     {
-        _sentStoreKey = storeKey;
+        _reportSentKey = storeKey;
         return SendOnlyIf(_ => Store.GetInt(storeKey) < 1);
     }
 
@@ -177,10 +177,10 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         string name,
         string typeName,
         Func<T, PlayerSave?, AnalyticsController.ReportValue> getValue,
-        bool isCommon = false
+        bool describesPlayer = false
     )
     {
-        Columns.Add(new(name, typeName, isCommon));
+        Columns.Add(new(name, typeName, describesPlayer));
         _valueAdders.Add((e, player, list) => list.Add(getValue(e, player)));
         return this;
     }
@@ -204,8 +204,8 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             return;
         var values = new List<AnalyticsController.ReportValue>();
         _valueAdders.ForEach(add => add(e, player, values));
-        if (_sentStoreKey != null)
-            Store.SetInt(_sentStoreKey, 1);
+        if (_reportSentKey != null)
+            Store.SetInt(_reportSentKey, 1);
         if (_omitsTimestamp)
             controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values));
         else

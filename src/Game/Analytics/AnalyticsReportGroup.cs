@@ -24,18 +24,18 @@ public abstract class AnalyticsReportGroup
         Array.Find(LazyAllReports.Value, row => row.Name == reportName)?.IsPlayerValue(valueName) == true;
 
     /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
-    protected static string ShownBoardEventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
+    protected static string EventTagOfShownBoard => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
     /// <summary>
     /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. The key contains the set that replaces the
     /// item's set at the player's current level.
     /// </summary>
-    protected static string GetItemKeyInCurrentSet(BoardItemData? item) =>
+    protected static string GetItemKeyInCurrentGeneration(BoardItemData? item) =>
         item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";
 
-    /// <summary>Like <see cref="GetItemKeyInCurrentSet"/>, but the key contains the set that was in use first.</summary>
-    protected static string GetItemKeyInOriginalSet(BoardItemData? item) =>
-        item == null ? "0_0" : $"{ItemChainManager.GetFirstGenerationSetId(item.SetID)}_{item.Level}";
+    /// <summary>Like <see cref="GetItemKeyInCurrentGeneration"/>, but the key contains the set that was in use first.</summary>
+    protected static string GetItemKeyInFirstGeneration(BoardItemData? item) =>
+        item == null ? "0_0" : $"{ItemChainManager.GetSetIdInFirstGeneration(item.SetID)}_{item.Level}";
 
     /// <summary>Returns the player's progress in a feature as the feature reports it, or an empty text.</summary>
     protected static string GetFeatureProgressText(int featureID, int receivedPoints = 0) =>

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Sends reports to the event service. They are stored on disk first and then sent in batches.</summary>
 internal sealed class BatchingAnalyticsService : IAnalyticsService
 {
-    public const string UrlSettingName = "VeskEventAddress";
-    public const string SecretSettingName = "VeskEventSecret";
+    public const string ServiceUrlSettingName = "VeskEventAddress";
+    public const string ServiceSecretSettingName = "VeskEventSecret";
     private const string AppName = "ribbonroom";
 
     private const float FlushDelaySeconds = 1;
@@ -12,7 +12,7 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
     private bool _isFlushScheduled;
 
     /// <summary>Returns null if no URL is set for the service.</summary>
-    public static BatchingAnalyticsService? CreateIfConfigured() => AppSettings.Get(UrlSettingName) == "" ? null : new();
+    public static BatchingAnalyticsService? CreateIfConfigured() => AppSettings.Get(ServiceUrlSettingName) == "" ? null : new();
 
     // Always ready: reports that are created offline are stored on disk.
     public Task<bool> Connect() => Task.FromResult(true);
@@ -25,12 +25,12 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
             App.Version,
             advertisingId: null,
             enabled: true,
-            AppSettings.Get(SecretSettingName)
+            AppSettings.Get(ServiceSecretSettingName)
         );
         SDKController.Instance?.Node.AddComponent<ConfigSdkUpdater>();
     }
 
-    public void SetProperty(string name, string value) => AnalyticsEventCollector.SetUserProperty(name, value);
+    public void SetUserProperty(string name, string value) => AnalyticsEventCollector.SetUserProperty(name, value);
 
     public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values)
     {

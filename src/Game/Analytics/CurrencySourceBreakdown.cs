@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
 {
-    public sealed record SourceAmount(string Reason, int Weight, float Amount);
+    public sealed record SourceAmount(string Reason, int LevelOneItemCount, float Amount);
 
     private List<SourceAmount> _sourceAmounts = [];
 
@@ -23,7 +23,7 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
             ? history.Where(record => !gainedItemInfo.Equals(record.ItemInfo))
             : history;
         var sources = sourceRecords
-            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetItemWeight)))
+            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetLevelOneItemCount)))
             .ToList();
         var amountPerWeight = (float)GetCurrencyAmount(gainedItemInfo) / sources.Sum(source => source.Weight);
         _sourceAmounts = sources.ConvertAll(source => new SourceAmount(source.Reason, source.Weight, amountPerWeight * source.Weight));
@@ -31,5 +31,5 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
 
     public List<SourceAmount> GetSourceAmounts() => [.. _sourceAmounts];
 
-    private static int GetItemWeight(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
+    private static int GetLevelOneItemCount(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
 }

@@ -9,7 +9,7 @@ public interface IAnalyticsService
     void SetPlayerId(string id);
 
     /// <summary>Sets a property of the player that is added to all later reports.</summary>
-    void SetProperty(string name, string value);
+    void SetUserProperty(string name, string value);
 
     void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values);
 }

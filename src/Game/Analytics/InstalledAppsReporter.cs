@@ -19,10 +19,10 @@ public static class InstalledAppsReporter
         RaiseInstalledAppsFound(apps);
     }
 
-    private static Dictionary<string, bool> GetInstalledStateByApp(Func<bool> isInstalled) =>
+    private static Dictionary<string, bool> GetInstalledStateByApp(Func<bool> getInstalledState) =>
         Assets
             .ReadJson<ReportedAppCodes>("defaults/default_install_app_tracker.json")
-            .CodedNames.ToDictionary(code => code, _ => isInstalled());
+            .CodedNames.ToDictionary(code => code, _ => getInstalledState());
 
     private static void RaiseInstalledAppsFound(Dictionary<string, bool> isInstalledByApp) =>
         EventBus<AnalyticsEvents.InstalledAppsFound>.Raise(new(isInstalledByApp));

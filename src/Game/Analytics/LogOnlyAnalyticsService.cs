@@ -7,7 +7,7 @@ internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 
     public void SetPlayerId(string id) { }
 
-    public void SetProperty(string name, string value) { }
+    public void SetUserProperty(string name, string value) { }
 
     public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) { }
 }

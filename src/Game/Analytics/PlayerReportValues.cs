@@ -36,11 +36,11 @@ public static class PlayerReportValues
         CreateTextValue("booster_balance", player => player.User.GetBoosterCountsAsString()),
         CreateNumberValue("energy_balance", player => player.User.Energy),
         CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetHighestCompletedTaskNo()}"),
-        CreateNumberValue("item_task_max", player => player.BoardTask.GetMaxCompletedTaskNo()),
+        CreateNumberValue("item_task_max", player => player.BoardTask.GetHighestCompletedTaskNo()),
         CreateNumberValue("is_tester", _ => TesterFlag),
         CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
         CreateNumberValue("season_id", _ => LatestJoinedSeason.ID),
-        CreateTextValue("shop_tier", player => player.GetReportedDailyBundleTier()),
+        CreateTextValue("shop_tier", player => player.GetDailyBundleTierForReports()),
         CreateTextValue("user_id", _ => ConfigClient.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? ""),
     ];
 

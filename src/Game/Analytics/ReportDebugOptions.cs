@@ -20,8 +20,8 @@ public sealed partial class DebugOptions
     public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.SimulateInstalledApps();
 
     [Option(MediaSourceMenuGroup)]
-    public void SetMediaSourceToApplovin() => AttributionController.SimulatePlayerFromAdvertisement();
+    public void SetMediaSourceToApplovin() => AttributionController.SimulateInstallFromAd();
 
     [Option(MediaSourceMenuGroup)]
-    public void SetMediaSourceToOrganic() => AttributionController.SimulatePlayerWithoutAdvertisement();
+    public void SetMediaSourceToOrganic() => AttributionController.SimulateInstallWithoutAd();
 }

@@ -9,9 +9,9 @@ public static partial class AnalyticsEvents
 
         public static ScreenElement SpecialTaskIcon => new(TaskStripIconType, "special_task_icon");
 
-        public static ScreenElement BoardMetaTaskIcon => new(TaskStripIconType, "meta_task_icon");
+        public static ScreenElement MakeoverTaskIcon => new(TaskStripIconType, "meta_task_icon");
 
-        public static ScreenElement CreateMiniBoardOfferIcon(string name) => new(TaskStripIconType, $"mini_board_{name}");
+        public static ScreenElement CreateMiniBoardIconElement(string name) => new(TaskStripIconType, $"mini_board_{name}");
 
         public static ScreenElement CreateFloatingTextElement(string name) => new("floating_text", name);
     }

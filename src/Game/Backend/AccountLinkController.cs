@@ -42,7 +42,7 @@ public sealed class AccountLinkController
     public bool IsRestartDue { get; private set; }
 
     /// <summary>The id of the account that owns the player's purchases. It is kept after unlinking. Null before the first login.</summary>
-    public string? PurchaseAccountId => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
+    public string? AccountIdForPurchases => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
 
     public bool ShouldShowLostLinkMessage => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
 
@@ -77,7 +77,7 @@ public sealed class AccountLinkController
         SaveAccountLink();
     }
 
-    public void MarkLostLinkMessageShown()
+    public void MarkLostLinkMessageAsShown()
     {
         AccountLinkEntity!.IsLossUntold = false;
         SaveAccountLink();
@@ -115,7 +115,7 @@ public sealed class AccountLinkController
     {
         if (PlatformLoginFunction == null)
             return CreateDeveloperUser(authType);
-        var user = await BackendRequestRunner.WaitForWebPageOrCancel(_platformLogin.CallPluginAndLogErrors(login => login(authType)));
+        var user = await BackendRequestRunner.WaitForPlayerOnWebPage(_platformLogin.CallPluginAndLogErrors(login => login(authType)));
         if (!string.IsNullOrWhiteSpace(user?.Id))
             return user;
         ReportError(GetLoginPlatformName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
@@ -127,7 +127,7 @@ public sealed class AccountLinkController
         // The backend no longer knew the link, so there is nothing to unlink. The player wanted this anyway and needs no message about it.
         if (!IsAccountLinked)
         {
-            MarkLostLinkMessageShown();
+            MarkLostLinkMessageAsShown();
             return true;
         }
         var (kind, id) = LinkedAccount;
@@ -165,7 +165,7 @@ public sealed class AccountLinkController
         var mayHaveSharedSave = sharedSaveKind != AuthType.NONE;
         var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
         if (isDeleted && mayHaveSharedSave)
-            ReportAccountLinkChange(sharedSaveKind, sharedSaveUserId, isDelete: true);
+            ReportAccountLinkChange(sharedSaveKind, sharedSaveUserId, isAccountDeletion: true);
         return isDeleted;
     }
 
@@ -191,9 +191,14 @@ public sealed class AccountLinkController
         account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
     }
 
-    private static void ReportAccountLinkChange(AuthType authType, string platformUserId, bool isLogin = false, bool isDelete = false) =>
+    private static void ReportAccountLinkChange(
+        AuthType authType,
+        string platformUserId,
+        bool isLogin = false,
+        bool isAccountDeletion = false
+    ) =>
         EventBus<AnalyticsEvents.AccountLinkChanged>.Raise(
-            new(isDelete, isLogin, platformUserId, GetLoginPlatformName(authType), CurrentGame.Player!)
+            new(isAccountDeletion, isLogin, platformUserId, GetLoginPlatformName(authType), CurrentGame.Player!)
         );
 
     private static void ReportError(string location, string message) =>

@@ -86,7 +86,7 @@ public sealed partial class BackendAccountController
     {
         string? credentials = null;
         PlayerDataFiles.TryOrLogError("The account cannot be read", () =>
-            credentials = PlayerDataFiles.ReadPrivateText(CredentialsFileName)
+            credentials = PlayerDataFiles.ReadSecretText(CredentialsFileName)
         );
         return credentials;
     }
@@ -94,7 +94,7 @@ public sealed partial class BackendAccountController
     private void WriteCredentials(string credentials)
     {
         var isWritten = PlayerDataFiles.TryOrLogError("The account cannot be written yet", () =>
-            PlayerDataFiles.WritePrivateText(CredentialsFileName, credentials)
+            PlayerDataFiles.WriteSecretText(CredentialsFileName, credentials)
         );
         // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.
         if (isWritten)

@@ -49,13 +49,13 @@ public sealed partial class BackendAccountController
     /// <summary>Signs in if necessary and refreshes the leaderboards. Returns true if they are up to date.</summary>
     public async Task<bool> SignInAndRefreshLeaderboards()
     {
-        SwitchToCurrentBackendToken();
+        UseTokenOfCurrentBackend();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboards();
         // A new token means that the backend refused the old one, and also the save that was uploaded at the start of the game. So the save
         // is uploaded again.
         var master = MasterController.Instance;
-        if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
+        if (LeaderboardEntity.token != token && master.AccountLinkController.IsAccountLinked)
             master.StartSaveUpload(master.PlayerSave);
         return isFresh;
     }
@@ -63,7 +63,7 @@ public sealed partial class BackendAccountController
     /// <summary>Returns true if there is a new token.</summary>
     public async Task<bool> SignInAgain()
     {
-        SwitchToCurrentBackendToken();
+        UseTokenOfCurrentBackend();
         var isDone = await SignIn();
         SaveAccountAndNotify();
         return isDone;
@@ -104,21 +104,21 @@ public sealed partial class BackendAccountController
         await RefreshLeaderboards();
     }
 
-    public async Task<BackendClient.NameChangeResult> ChangePlayerName(string userName)
+    public async Task<BackendClient.NameChangeResult> ChangePlayerName(string playerName)
     {
-        SwitchToCurrentBackendToken();
+        UseTokenOfCurrentBackend();
         if (!BackendClient.IsConnected)
             return BackendClient.NameChangeResult.NoConnection;
         var isSignedIn = IsSignedIn || await SignIn();
         if (!isSignedIn)
             return BackendClient.NameChangeResult.NoConnection;
-        Log($"NameChange request (name={userName})");
-        var result = await BackendClient.ChangePlayerName(LeaderboardEntity, userName);
+        Log($"NameChange request (name={playerName})");
+        var result = await BackendClient.ChangePlayerName(LeaderboardEntity, playerName);
         Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
         if (result.IsSuccess)
         {
             LeaderboardEntity.UpdateAccount(result.AccountResponse!, updateRank: false);
-            LeaderboardEntity.SetChosenName(userName);
+            LeaderboardEntity.SetChosenName(playerName);
         }
         SaveAccountAndNotify();
         return result;
@@ -149,7 +149,7 @@ public sealed partial class BackendAccountController
         var player = LeaderboardEntity;
         (player.token, player.rank, player.rank_country) = ("", 0, 0);
         player.leaderboard_items = player.country_leaderboard_items = null;
-        ResetReportedLevels();
+        MarkAsSignedOut();
         SaveAccountAndNotify();
     }
 
@@ -203,7 +203,7 @@ public sealed partial class BackendAccountController
         return true;
     }
 
-    private void ResetReportedLevels() => _reportedPlayerLevel = _playerLevelAtLastLeaderboardFetch = 0;
+    private void MarkAsSignedOut() => _reportedPlayerLevel = _playerLevelAtLastLeaderboardFetch = 0;
 
     private async Task<bool> SignIn()
     {
@@ -252,7 +252,7 @@ public sealed partial class BackendAccountController
     /// If the game now uses another backend, replaces the token with the one for that backend. The old token is kept, because the game may
     /// switch back.
     /// </summary>
-    private void SwitchToCurrentBackendToken()
+    private void UseTokenOfCurrentBackend()
     {
         if (!HasTokenOfOtherBackend)
             return;
@@ -267,7 +267,7 @@ public sealed partial class BackendAccountController
         player.token = currentToken ?? "";
         player.token_address = BackendUrl;
         player.use_new_leaderboard = isNewBackend;
-        ResetReportedLevels();
+        MarkAsSignedOut();
     }
 
     private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";

@@ -42,23 +42,23 @@ public static class BackendApiConfig
         return headers;
     }
 
-    public static string GetUploadSaveEndpoint() => "/user/save";
+    public static string GetSaveUploadEndpoint() => "/user/save";
 
     public static string GetSocialLoginEndpoint() => "/user/social/login";
 
     public static string GetSocialLogoutEndpoint() => "/user/social/logout";
 
-    public static string GetDeleteAccountEndpoint() => "/user/clear";
+    public static string GetAccountDeletionEndpoint() => "/user/clear";
 
-    public static string GetLoginEndpoint() => "/user/login";
+    public static string GetSignInEndpoint() => "/user/login";
 
-    public static string GetCreateUserEndpoint() => "/user/create";
+    public static string GetAccountCreationEndpoint() => "/user/create";
 
-    public static string GetSubmitScoreEndpoint() => "/user/score/submit";
+    public static string GetLevelReportEndpoint() => "/user/score/submit";
 
     public static string GetProfileEndpoint() => "/user/profile";
 
-    public static string GetUpdateUserEndpoint() => "/user/update";
+    public static string GetAccountUpdateEndpoint() => "/user/update";
 
     /// <summary>The URL of the rating service, or an empty text if there is none.</summary>
     public static string GetRatingServiceUrl() =>
@@ -71,5 +71,5 @@ public static class BackendApiConfig
 
     public static string GetCouponListEndpoint(string userId) => $"/user/coupon?user_id={Uri.EscapeDataString(userId)}";
 
-    public static string GetMarkCouponsUsedEndpoint(string userId) => $"/user/coupon/use?user_id={Uri.EscapeDataString(userId)}";
+    public static string GetCouponUseEndpoint(string userId) => $"/user/coupon/use?user_id={Uri.EscapeDataString(userId)}";
 }

@@ -23,20 +23,20 @@ public static partial class BackendApiModels
 
         public SaveUploadRequest() { }
 
-        public SaveUploadRequest(AccountLinkEntity account, PlayerSave? record, string boardEntityJsonGzip, bool isInit)
+        public SaveUploadRequest(AccountLinkEntity account, PlayerSave? playerSave, string compressedSave, bool isGameStart)
         {
-            is_init = isInit;
+            is_init = isGameStart;
             corvane_id = MasterController.GetDeviceUniqueIdentifier();
             password = GetAccountPassword(corvane_id);
-            level = record?.User.Level ?? 1;
-            meta_level = record?.Meta.MetaLevel ?? 1;
-            meta_task_max = record?.Meta.GetHighestCompletedTaskNo() ?? 0;
-            xp = record?.User.TotalXP ?? 0;
+            level = playerSave?.User.Level ?? 1;
+            meta_level = playerSave?.Meta.MetaLevel ?? 1;
+            meta_task_max = playerSave?.Meta.GetHighestCompletedTaskNo() ?? 0;
+            xp = playerSave?.User.TotalXP ?? 0;
             is_tester = ConfigClient.IsTester();
             auth_type = account.AuthType;
             (play_games_user_id, facebook_user_id, apple_user_id) = (account.PlayGamesUserID, account.FacebookUserID, account.AppleUserID);
             platform_uid = GetPlatformUserId(account);
-            board = boardEntityJsonGzip;
+            board = compressedSave;
         }
 
         /// <summary>Returns the id of the linked account, or an empty text if no account is linked.</summary>

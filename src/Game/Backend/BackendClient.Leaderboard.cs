@@ -5,23 +5,23 @@ namespace RibbonRoom;
 // The requests for the player's account and the leaderboards.
 public sealed partial class BackendClient
 {
-    private const int UnreadableResponseCode = 0,
-        NoConnectionCode = 300,
-        NameRejectedCode = 406,
-        NameTakenCode = 409,
-        AccountDeletedCode = 410;
+    private const int UnreadableResponseErrorCode = 0,
+        NoConnectionErrorCode = 300,
+        NameRejectedErrorCode = 406,
+        NameTakenErrorCode = 409,
+        AccountDeletedErrorCode = 410;
 
     public readonly record struct NameChangeResult(AccountResponse? AccountResponse, bool IsSuccess, int ErrorCode)
     {
         public static NameChangeResult NoConnection =>
-            new(AccountResponse: null, IsSuccess: false, IsAccountDeleted ? AccountDeletedCode : NoConnectionCode);
+            new(AccountResponse: null, IsSuccess: false, IsAccountDeleted ? AccountDeletedErrorCode : NoConnectionErrorCode);
 
         public string? ErrorTextKey =>
             IsSuccess ? null
-            : ErrorCode == NameTakenCode ? "key_username_already_taken"
-            : ErrorCode == AccountDeletedCode ? "key_town_movedout"
-            : ErrorCode == NameRejectedCode ? "key_invalid_nickname"
-            : ErrorCode == NoConnectionCode && BackendApiConfig.IsBackendConfigured ? "key_no_internet"
+            : ErrorCode == NameTakenErrorCode ? "key_username_already_taken"
+            : ErrorCode == AccountDeletedErrorCode ? "key_town_movedout"
+            : ErrorCode == NameRejectedErrorCode ? "key_invalid_nickname"
+            : ErrorCode == NoConnectionErrorCode && BackendApiConfig.IsBackendConfigured ? "key_no_internet"
             : "key_default_error";
     }
 
@@ -29,21 +29,21 @@ public sealed partial class BackendClient
     public async Task<AccountResponse?> SignInOrCreateAccount(LeaderboardEntity player, int level, int xp, string levelSignature)
     {
         var response = await SendSignInRequest(
-            BackendApiConfig.GetLoginEndpoint(),
+            BackendApiConfig.GetSignInEndpoint(),
             player,
             CreateSignInRequest(player, level, xp, levelSignature),
             player.token
         );
-        var answer = ParseResponse<AccountResponse>(BackendApiConfig.GetLoginEndpoint(), response);
+        var answer = ParseResponse<AccountResponse>(BackendApiConfig.GetSignInEndpoint(), response);
         return IsAccountRejected(response) ? await CreateAccount(player, level, xp, levelSignature) : answer;
     }
 
     // The request contains no token, because the backend has just refused the existing one.
     public async Task<AccountResponse?> CreateAccount(LeaderboardEntity player, int level, int xp, string levelSignature) =>
         ParseResponse<AccountResponse>(
-            BackendApiConfig.GetCreateUserEndpoint(),
+            BackendApiConfig.GetAccountCreationEndpoint(),
             await SendSignInRequest(
-                BackendApiConfig.GetCreateUserEndpoint(),
+                BackendApiConfig.GetAccountCreationEndpoint(),
                 player,
                 CreateSignInRequest(player, level, xp, levelSignature),
                 token: ""
@@ -51,38 +51,38 @@ public sealed partial class BackendClient
         );
 
     public Task<AccountResponse?> ReportPlayerLevel(LeaderboardEntity player, int level, int xp, string levelSignature) =>
-        SendAndParseResponse<AccountResponse>(
-            BackendApiConfig.GetSubmitScoreEndpoint(),
+        SendRequestAndParseResponse<AccountResponse>(
+            BackendApiConfig.GetLevelReportEndpoint(),
             player,
             CreateSignInRequest(player, level, xp, levelSignature)
         );
 
     public Task<ProfileResponse?> FetchProfile(LeaderboardEntity player) =>
-        SendAndParseResponse<ProfileResponse>(
+        SendRequestAndParseResponse<ProfileResponse>(
             BackendApiConfig.GetProfileEndpoint(),
             player,
             new ProfileRequest { corvane_id = player.corvane_id, password = player.password }
         );
 
     public async Task<List<LeaderboardPlayer>?> FetchWorldLeaderboard(LeaderboardEntity player) =>
-        (await SendAndParseResponse<LeaderboardResponse>(BackendApiConfig.GetLeaderboardEndpoint(), player, body: null))?.items;
+        (await SendRequestAndParseResponse<LeaderboardResponse>(BackendApiConfig.GetLeaderboardEndpoint(), player, body: null))?.items;
 
     public async Task<List<LeaderboardPlayer>?> FetchCountryLeaderboard(LeaderboardEntity player)
     {
         var endpoint = BackendApiConfig.GetCountryLeaderboardEndpoint(player.country_code);
-        var response = await SendAndParseResponse<LeaderboardResponse>(endpoint, player, body: null);
+        var response = await SendRequestAndParseResponse<LeaderboardResponse>(endpoint, player, body: null);
         return response?.items;
     }
 
-    public async Task<NameChangeResult> ChangePlayerName(LeaderboardEntity player, string userName)
+    public async Task<NameChangeResult> ChangePlayerName(LeaderboardEntity player, string playerName)
     {
         var response = await SendRequest(
-            BackendApiConfig.GetUpdateUserEndpoint(),
-            CreateUpdateRequest(player, userName),
+            BackendApiConfig.GetAccountUpdateEndpoint(),
+            CreateAccountUpdateRequest(player, playerName),
             player.GetPasswordHash(),
             player.token
         );
-        var account = ParseResponse<AccountResponse>(BackendApiConfig.GetUpdateUserEndpoint(), response);
+        var account = ParseResponse<AccountResponse>(BackendApiConfig.GetAccountUpdateEndpoint(), response);
         if (account != null)
             return new(account, IsSuccess: true, ErrorCode: 0);
         return new(AccountResponse: null, IsSuccess: false, GetNameChangeErrorCode(response));
@@ -91,35 +91,35 @@ public sealed partial class BackendClient
     private static int GetNameChangeErrorCode(HttpResponse response)
     {
         if (response.IsSuccess)
-            return UnreadableResponseCode;
+            return UnreadableResponseErrorCode;
         return response.StatusCode switch
         {
-            0 => NoConnectionCode,
-            NameTakenCode => NameTakenCode,
-            _ => NameRejectedCode,
+            0 => NoConnectionErrorCode,
+            NameTakenErrorCode => NameTakenErrorCode,
+            _ => NameRejectedErrorCode,
         };
     }
 
     public Task<AccountResponse?> ReportTesterStatus(LeaderboardEntity player) =>
-        SendAndParseResponse<AccountResponse>(
-            BackendApiConfig.GetUpdateUserEndpoint(),
+        SendRequestAndParseResponse<AccountResponse>(
+            BackendApiConfig.GetAccountUpdateEndpoint(),
             player,
-            CreateUpdateRequest(player, userName: null)
+            CreateAccountUpdateRequest(player, playerName: null)
         );
 
-    internal static async Task<T?> SendAndParseResponse<T>(string endpoint, LeaderboardEntity player, object? body)
+    internal static async Task<T?> SendRequestAndParseResponse<T>(string endpoint, LeaderboardEntity player, object? body)
         where T : class => ParseResponse<T>(endpoint, await SendRequest(endpoint, body, player.GetPasswordHash(), player.token));
 
     private static Task<HttpResponse> SendSignInRequest(string endpoint, LeaderboardEntity player, SigninRequest request, string token) =>
         SendRequest(endpoint, request, player.GetPasswordHash(), token, credentialHeader: (AccountKeyHeader, player.key));
 
-    private static AccountUpdateRequest CreateUpdateRequest(LeaderboardEntity player, string? userName) =>
+    private static AccountUpdateRequest CreateAccountUpdateRequest(LeaderboardEntity player, string? playerName) =>
         new()
         {
             corvane_id = player.corvane_id,
             password = player.password,
             is_tester = ConfigClient.IsTester(),
-            display_name = userName,
+            display_name = playerName,
         };
 
     private static SigninRequest CreateSignInRequest(LeaderboardEntity player, int level, int xp, string levelSignature) =>

@@ -38,8 +38,8 @@ public sealed partial class BackendClient
 
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
         ParseResponse<SaveUploadResponse>(
-            BackendApiConfig.GetUploadSaveEndpoint(),
-            await SendRequestWithSave(BackendApiConfig.GetUploadSaveEndpoint(), request, cancellationToken)
+            BackendApiConfig.GetSaveUploadEndpoint(),
+            await SendRequestWithSave(BackendApiConfig.GetSaveUploadEndpoint(), request, cancellationToken)
         );
 
     public Task<SaveUploadResponse?> LinkOrUnlinkAccount(
@@ -47,7 +47,7 @@ public sealed partial class BackendClient
         bool isUnlinking,
         CancellationToken cancellationToken
     ) =>
-        SendAndRetryAfterSignIn<SaveUploadResponse>(
+        SendRequestAndRetryAfterSignIn<SaveUploadResponse>(
             isUnlinking ? BackendApiConfig.GetSocialLogoutEndpoint() : BackendApiConfig.GetSocialLoginEndpoint(),
             request,
             cancellationToken
@@ -55,8 +55,8 @@ public sealed partial class BackendClient
 
     public async Task<bool> DeleteAccount(SaveUploadRequest request, CancellationToken cancellationToken)
     {
-        var response = await SendAndRetryAfterSignIn<DeleteAccountResponse>(
-            BackendApiConfig.GetDeleteAccountEndpoint(),
+        var response = await SendRequestAndRetryAfterSignIn<DeleteAccountResponse>(
+            BackendApiConfig.GetAccountDeletionEndpoint(),
             request,
             cancellationToken
         );
@@ -71,20 +71,20 @@ public sealed partial class BackendClient
         var master = MasterController.Instance;
         var isAccountLinkChange = endpoint == BackendApiConfig.GetSocialLoginEndpoint();
         (string, string)? loginTokenHeader = isAccountLinkChange
-            ? (PlatformTokenHeader, master.AccountController.PlatformLoginToken)
+            ? (PlatformTokenHeader, master.AccountLinkController.PlatformLoginToken)
             : null;
         return SendRequest(
             endpoint,
             request,
             request.GetPasswordHash(),
-            master.LeaderboardController.CurrentBackendToken,
+            master.BackendAccountController.CurrentBackendToken,
             cancellationToken,
             loginTokenHeader
         );
     }
 
     /// <summary>If the backend no longer accepts the token, signs in again and repeats the request.</summary>
-    private static async Task<T?> SendAndRetryAfterSignIn<T>(
+    private static async Task<T?> SendRequestAndRetryAfterSignIn<T>(
         string endpoint,
         SaveUploadRequest request,
         CancellationToken cancellationToken
@@ -94,7 +94,7 @@ public sealed partial class BackendClient
         var response = await SendRequestWithSave(endpoint, request, cancellationToken);
         if (IsAccountRejected(response))
         {
-            var isSignedIn = await MasterController.Instance.LeaderboardController.SignInAgain();
+            var isSignedIn = await MasterController.Instance.BackendAccountController.SignInAgain();
             if (isSignedIn)
                 response = await SendRequestWithSave(endpoint, request, cancellationToken);
         }

@@ -11,25 +11,25 @@ public sealed partial class BoardWeekHandler
 {
     private const float DownloadDelaySeconds = 3;
 
-    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _themesByEventIndex = [];
-    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByEventIndex = [];
+    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _themesByBoardWeekIndex = [];
+    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByBoardWeekIndex = [];
     private bool _isDownloadingContent;
 
     /// <summary>True if the game must not start without the event's content, because the player has already played the event.</summary>
-    public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
+    public bool IsContentRequiredAtStart => EventRunNeedingContent is { IsProgressPopupShown: true };
 
-    private BoardWeekEntity? EventRunWithRequiredContent =>
+    private BoardWeekEntity? EventRunNeedingContent =>
         AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeekConfig(eventRun.Index) != null)
         ?? ShownOrRunningEventRun;
 
-    public BoardWeekThemeData? GetEventTheme(int eventIndex)
+    public BoardWeekThemeData? GetEventTheme(int boardWeekIndex)
     {
-        if (!_themesByEventIndex.TryGetValue(eventIndex, out var data))
+        if (!_themesByBoardWeekIndex.TryGetValue(boardWeekIndex, out var data))
         {
             data = new(() =>
-                LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(eventIndex))
+                LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(boardWeekIndex))
             );
-            _themesByEventIndex[eventIndex] = data;
+            _themesByBoardWeekIndex[boardWeekIndex] = data;
         }
         return data.Content;
     }
@@ -40,7 +40,7 @@ public sealed partial class BoardWeekHandler
     /// </summary>
     public BoardWeekThemeData? GetShownEventTheme()
     {
-        if (MasterController.Instance is { SceneData.EventIndex: > 0 and var shownIndex })
+        if (MasterController.Instance is { SceneData.BoardWeekIndex: > 0 and var shownIndex })
             return GetEventTheme(shownIndex);
         var finishedRun = FinishedRunAwaitingEndPopup;
         var finishedEventData = finishedRun == null ? null : GetEventTheme(finishedRun.Index);
@@ -51,23 +51,23 @@ public sealed partial class BoardWeekHandler
     }
 
     public IEnumerable<string> GetContentLabels() =>
-        EventRunWithRequiredContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
+        EventRunNeedingContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
 
     /// <summary>Starts the download of the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
-    public BoardWeekBoardData? GetBoardData(int eventIndex) => _boardDataByEventIndex.GetValueOrDefault(eventIndex);
+    public BoardWeekBoardData? GetBoardData(int boardWeekIndex) => _boardDataByBoardWeekIndex.GetValueOrDefault(boardWeekIndex);
 
-    public BoardWeekBoardData? LoadBoardData(int eventIndex)
+    public BoardWeekBoardData? LoadBoardData(int boardWeekIndex)
     {
-        var loadedBoard = GetBoardData(eventIndex);
+        var loadedBoard = GetBoardData(boardWeekIndex);
         if (loadedBoard != null)
             return loadedBoard;
-        var eventData = GetEventTheme(eventIndex);
+        var eventData = GetEventTheme(boardWeekIndex);
         if (eventData == null)
             return null;
-        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(eventIndex))!;
-        _boardDataByEventIndex[eventIndex] = board;
+        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(boardWeekIndex))!;
+        _boardDataByBoardWeekIndex[boardWeekIndex] = board;
         board.EventData = eventData;
         board.BoardConfigurableUIData = eventData.BoardSkin;
         ItemConfigRegistry.Instance.AddBoardWeekConfigs(_config, board);
@@ -77,11 +77,11 @@ public sealed partial class BoardWeekHandler
     /// <summary>Adds the spawner configs of all loaded event boards. Also called when the balance config is read again.</summary>
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
-        foreach (var board in _boardDataByEventIndex.Values)
+        foreach (var board in _boardDataByBoardWeekIndex.Values)
             registry.AddBoardWeekConfigs(_config, board);
     }
 
-    public bool ReleaseBoardData(int eventIndex) => _boardDataByEventIndex.Remove(eventIndex);
+    public bool ReleaseBoardData(int boardWeekIndex) => _boardDataByBoardWeekIndex.Remove(boardWeekIndex);
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 

@@ -28,7 +28,7 @@ public sealed partial class BoardWeekHandler : ISystemNotificationHandler
         var running = RunningWeekConfig!;
         var start = running.EventStartUnix;
         var end = running.GetEventEndUnixMs();
-        const long hour = DateUtils.OneHourInMilliSeconds;
+        const long hour = DateUtils.MsPerHour;
         long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
         return times[notificationIndex] / 1000;
     }

@@ -5,17 +5,17 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
-    private const string EventClosedUntilKeyPrefix = "board_week_closed_until_";
+    private const string ClosedEventKeyPrefix = "board_week_closed_until_";
 
     private BoardWeeksConfig _config = new();
-    private FeatureCalendarConfig? _calendar;
+    private FeatureCalendarConfig? _featureCalendar;
 
     /// <summary>All enabled events and the event that the player has started, sorted by their start.</summary>
     private List<BoardWeekConfig> _weekConfigs = [];
 
     /// <summary>The time when the calendar was last read, and the time when the scheduled week ends.</summary>
-    private long _calendarReadTimeMs,
-        _weekEndMs;
+    private long _calendarReadAtMs,
+        _boardWeekEndsAtMs;
 
     /// <summary>The running event. If several events could run, this is the first to start.</summary>
     public BoardWeekConfig? RunningWeekConfig
@@ -31,7 +31,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
     public BoardWeekConfig? ShownOrRunningWeekConfig =>
-        CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? FindWeekConfig(index) : RunningWeekConfig;
+        CurrentGame.ShownBoard is { IsEventBoard: true, BoardWeekIndex: var index } ? FindWeekConfig(index) : RunningWeekConfig;
 
     public BoardWeekEntity? ShownOrRunningEventRun => ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;
 
@@ -39,9 +39,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
-    public static string GetEventTag(int eventIndex) => $"BoardEventData{eventIndex}";
+    public static string GetEventTag(int boardWeekIndex) => $"BoardEventData{boardWeekIndex}";
 
-    public BoardWeekConfig? FindWeekConfig(int eventIndex) => _weekConfigs.Find(week => week.Index == eventIndex);
+    public BoardWeekConfig? FindWeekConfig(int boardWeekIndex) => _weekConfigs.Find(week => week.Index == boardWeekIndex);
 
     /// <summary>Schedules the weeks with a new copy of the remote config, because scheduling changes the config for this player.</summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
@@ -49,11 +49,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     public void ScheduleWeeks(FeatureCalendarConfig? calendar, BoardWeeksConfig config)
     {
-        _calendar = calendar;
+        _featureCalendar = calendar;
         _config = config;
-        _calendarReadTimeMs = NowMs;
-        _weekEndMs = 0;
-        SetLevelRewardsToMax(config);
+        _calendarReadAtMs = NowMs;
+        _boardWeekEndsAtMs = 0;
+        SetLevelRewardAmountsToMax(config);
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
             ScheduleWeekFromCalendar(startedRun);
@@ -61,17 +61,17 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         foreach (var week in _weekConfigs.Where(week => week.Index >= 1))
             ContinueOrStartEventRun(week);
 
-        ReopenEndPopupsWithUnclaimedRewards();
+        RequestEndPopupsForUnclaimedRewards();
 
         // The event's levels may grant items of a feature that is not running.
         RegisterForItemRewardReplacement();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
 
-    private static void SetLevelRewardsToMax(BoardWeeksConfig config)
+    private static void SetLevelRewardAmountsToMax(BoardWeeksConfig config)
     {
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
-            level.LevelUpReward?.SetAmountsToMax();
+            level.LevelUpReward?.SetMinAmountsToMax();
     }
 
     /// <summary>Returns all enabled weeks, and the started week even if it is disabled.</summary>
@@ -83,11 +83,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private void ScheduleWeekFromCalendar(BoardWeekEntity? startedRun)
     {
-        var schedule = GetSavedScheduleOfEvent(startedRun) ?? FeatureCalendar.FindScheduledBoardWeek(_calendar, NowMs);
+        var schedule = GetSavedScheduleOfEvent(startedRun) ?? FeatureCalendar.FindScheduledBoardWeek(_featureCalendar, NowMs);
         if (schedule is not { } week)
             return;
         ApplyScheduleToWeekConfig(_config.Events, week);
-        _weekEndMs = week.EventStartMs + week.EventDurationMs;
+        _boardWeekEndsAtMs = week.EventStartMs + week.EventDurationMs;
     }
 
     public override void Initialize()
@@ -102,17 +102,17 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     public override void UpdateFeature()
     {
-        var isWeekOver = NowMs >= _weekEndMs;
-        var wasClockSetBack = NowMs < _calendarReadTimeMs - DateUtils.OneMinuteInMilliSeconds;
-        if (_weekEndMs <= 0 || (!isWeekOver && !wasClockSetBack))
+        var isWeekOver = NowMs >= _boardWeekEndsAtMs;
+        var wasClockSetBack = NowMs < _calendarReadAtMs - DateUtils.MsPerMinute;
+        if (_boardWeekEndsAtMs <= 0 || (!isWeekOver && !wasClockSetBack))
             return;
         if (!MasterController.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
-            ScheduleWeeks(_calendar);
+            ScheduleWeeks(_featureCalendar);
     }
 
     /// <summary>Closes an event for one day if its board could not be loaded.</summary>
-    public static void CloseEventForOneDay(int eventIndex) =>
-        Store.SetInt(EventClosedUntilKeyPrefix + eventIndex, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
+    public static void CloseEventForOneDay(int boardWeekIndex) =>
+        Store.SetInt(ClosedEventKeyPrefix + boardWeekIndex, (NowMs + DateUtils.MsPerDay) / 1000);
 
     public bool IsEventPlayable()
     {
@@ -141,7 +141,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>Older versions did not always grant the remaining rewards, so the end popup is shown again.</summary>
-    private static void ReopenEndPopupsWithUnclaimedRewards()
+    private static void RequestEndPopupsForUnclaimedRewards()
     {
         foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
             eventRun.IsFinishPopupShown = false;
@@ -152,25 +152,25 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     private static void ContinueOrStartEventRun(BoardWeekConfig weekConfig)
     {
-        var eventRun = RestoreEarlierRunInProgress(weekConfig.Index) ?? Player.FindBoardWeekEntity(weekConfig.Index);
+        var eventRun = RestoreEarlierRunIfInProgress(weekConfig.Index) ?? Player.FindBoardWeekEntity(weekConfig.Index);
 
         // Disabling a week ends its event run. Enabling it before the planned end continues the run.
         if (weekConfig.Disabled)
             eventRun?.IsEventFinished = true;
         else
-            eventRun?.ReopenIfInProgress();
+            eventRun?.ReopenEventIfInProgress();
 
         var hasWeekEnded = NowMs >= weekConfig.GetEventEndUnixMs();
-        var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.IsSameEventRun(weekConfig);
+        var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.BelongsToEventRun(weekConfig);
         if (needsNewRun)
             StartEventRun(weekConfig, eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
             eventRun.ApplySavedLevelRewards(weekConfig.Levels);
     }
 
-    private static BoardWeekEntity? RestoreEarlierRunInProgress(int eventIndex)
+    private static BoardWeekEntity? RestoreEarlierRunIfInProgress(int boardWeekIndex)
     {
-        var earlierRun = Player.FindBoardWeekEntity(eventIndex)?.EarlierTurn;
+        var earlierRun = Player.FindBoardWeekEntity(boardWeekIndex)?.EarlierTurn;
         if (earlierRun == null || !earlierRun.IsInProgress())
             return null;
         Player.AddOrReplaceBoardWeekEntity(earlierRun);
@@ -197,11 +197,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return eventRun.IsInitialized || Player.User.Level >= weekConfig.TeaserShowLevel;
     }
 
-    private static bool IsEventClosed(int eventIndex)
+    private static bool IsEventClosed(int boardWeekIndex)
     {
         // A longer time than one day means that the system clock was set back.
-        const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
-        var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + eventIndex) - NowMs / 1000;
+        const long maxClosedSeconds = DateUtils.MsPerDay / 1000;
+        var secondsUntilReopening = Store.GetInt(ClosedEventKeyPrefix + boardWeekIndex) - NowMs / 1000;
         return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 
@@ -229,6 +229,6 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         week.EventDurationUnix = schedule.EventDurationMs;
         week.Index = schedule.BoardEventIndex;
         week.EventTag = GetEventTag(week.Index);
-        FeatureCalendar.ReplaceItemSetIds(week, week.Index);
+        FeatureCalendar.AdaptItemSetIdsToBoardWeek(week, week.Index);
     }
 }

@@ -7,10 +7,10 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
     public BoardWeekReports()
     {
         AddEventVisitColumns(AddReport<BoardWeekPopupOpened>("event_click").TakePlayerFromEvent(e => e.PlayerSave), e =>
-            (e.EventName, e.VisitCount, e.MaxCompletedTaskNo)
+            (e.EventTag, e.VisitCount, e.HighestCompletedTaskNo)
         );
         AddEventVisitColumns(AddReport<BoardWeekEntered>("event_enter").TakePlayerFromEvent(e => e.PlayerSave), e =>
-            (e.EventName, e.VisitCount, e.MaxCompletedTaskNo)
+            (e.EventTag, e.VisitCount, e.HighestCompletedTaskNo)
         );
 
         AddReport<EnergyReceived>("boardevent_energy_get")
@@ -30,29 +30,29 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
                 (e.CustomerTask, e.BoardWeekEntity)
             )
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask))
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraItemKey(e.CustomerTask));
+            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask));
         AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done").TakePlayerFromEvent(e => e.PlayerSave), e =>
                 (e.CustomerTask, e.BoardWeekEntity)
             )
-            .AddText("additional_rewards", e => TaskReports.GetFirstExtraItemKey(e.CustomerTask))
+            .AddText("additional_rewards", e => TaskReports.GetFirstExtraRewardKey(e.CustomerTask))
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
             .AddCommonPlayerValues()
-            .AddText("boardevent_params", e => ShownBoardEventTag == "" ? "" : GetTaskProgressText(e.CustomerTask, e.BoardWeekEntity))
+            .AddText("boardevent_params", e => EventTagOfShownBoard == "" ? "" : GetTaskProgressText(e.CustomerTask, e.BoardWeekEntity))
             .AddSeasonValues();
 
         AddReport<BoardWeekLevelCompleted>("board_event_level_complete")
-            .SendOnlyIf(_ => ShownBoardEventTag != "")
+            .SendOnlyIf(_ => EventTagOfShownBoard != "")
             .AddCommonPlayerValues()
             .AddSeasonValues()
             .AddWholeNumber("boardevent_level", e => e.BoardWeekEntity.Step)
             .AddWholeNumber("boardevent_level_balance", e => e.BoardWeekEntity.Progress)
-            .AddText("boardevent_name", _ => ShownBoardEventTag)
+            .AddText("boardevent_name", _ => EventTagOfShownBoard)
             .AddWholeNumber("boardevent_energy_balance", e => e.BoardWeekEntity.SpecialEnergy)
             .AddWholeNumber("level_gem_spend", e => e.BoardWeekEntity.LevelGemSpend)
             .AddWholeNumber("level_gem_get", e => e.BoardWeekEntity.LevelGemGet)
             .AddWholeNumber("total_energy_spent", e => e.BoardWeekEntity.LevelEnergySpend)
-            .CallAfterSending(e => e.BoardWeekEntity.ResetLevelCurrencyCounts());
+            .CallAfterSending(e => e.BoardWeekEntity.ResetCurrencyTotalsOfLevel());
     }
 
     /// <summary>Returns the points in the current level and the required points, or -1 if these are unknown.</summary>
@@ -65,7 +65,7 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             : -1;
 
     private static string GetTaskProgressText(CustomerTask task, BoardWeekEntity eventRun) =>
-        $"{ShownBoardEventTag}_{task.XP}_{eventRun.Progress + task.XP}_{GetTotalPointsForNextLevel(eventRun)}_{eventRun.Step}";
+        $"{EventTagOfShownBoard}_{task.XP}_{eventRun.Progress + task.XP}_{GetTotalPointsForNextLevel(eventRun)}_{eventRun.Step}";
 
     private static void AddEventVisitColumns<T>(AnalyticsReport<T> row, Func<T, (string Name, int Count, int TaskIndex)> getVisit)
         where T : struct, IEvent =>
@@ -86,5 +86,5 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddWholeNumber("boardevent_level", e => getTaskAndRun(e).EventRun.Step)
             .AddText("boardevent_level_balance", e => GetEventLevelProgress(getTaskAndRun(e).EventRun))
             .AddWholeNumber("boardevent_energy_balance", e => getTaskAndRun(e).EventRun.GetEventEnergy())
-            .AddText("boardevent_name", _ => ShownBoardEventTag);
+            .AddText("boardevent_name", _ => EventTagOfShownBoard);
 }

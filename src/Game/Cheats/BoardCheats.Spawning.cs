@@ -73,7 +73,7 @@ public static partial class BoardCheats
             if (board.EventEntity != null)
                 board.EventEntity.AddWonItem(board.BoardData, item.SetID, item.Level, "");
             else
-                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", keepsGeneration: true);
+                CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", usesExactSet: true);
         }
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();

@@ -11,11 +11,11 @@ public static partial class BoardCheats
         if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnItemIgnoringReplacement(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
+            SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
     /// <summary>Gives the player exactly this item, even if a newer item set has replaced its set.</summary>
-    internal static void SpawnItemIgnoringReplacement(ItemInfo itemInfo)
+    internal static void SpawnExactItem(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
@@ -27,7 +27,7 @@ public static partial class BoardCheats
                 throw new CheatRefusedException("The board is full");
         }
         else
-            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, keepsGeneration: true);
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, usesExactSet: true);
         EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }
@@ -49,10 +49,10 @@ public static partial class BoardCheats
             throw new CheatRefusedException("Invalid item id or set");
         var entity = CreateItemEntity(itemInfo, cell, stateNames);
         if (board.GetPosition(cell)?.Item != null)
-            board.DestroyItemAt(cell);
+            board.RemoveItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
-        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         ApplyItemStates(placed, stateNames);
         return placed;
     }
@@ -80,14 +80,14 @@ public static partial class BoardCheats
     }
 
     [Cheat("Removes all items from the board; Spawners: also removes spawners")]
-    public static void ClearBoard(bool spawners = true) => Board.DestroyItemsWhere(item => spawners || !item.IsSpawner());
+    public static void ClearBoard(bool spawners = true) => Board.RemoveItemsWhere(item => spawners || !item.IsSpawner());
 
     [Cheat("Removes the selected item from the board")]
     public static void ClearSelectedItem()
     {
         if (Board.SelectedPosition?.Item is not { } item)
             throw new CheatRefusedException("No item is selected");
-        Board.DestroyItem(item);
+        Board.RemoveItem(item);
     }
 
     [Cheat("Empties the inventory, but keeps its spawners")]

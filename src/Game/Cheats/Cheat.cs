@@ -19,7 +19,7 @@ public sealed class CheatAttribute(string purpose) : Attribute
 public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Method)
 {
     private static readonly Lazy<Dictionary<string, Cheat>> CheatsByName = new(() =>
-        FindCheatMethods().ToDictionary(cheat => cheat.Name, StringComparer.OrdinalIgnoreCase)
+        FindCheats().ToDictionary(cheat => cheat.Name, StringComparer.OrdinalIgnoreCase)
     );
 
     /// <summary>All cheats in alphabetical order.</summary>
@@ -43,7 +43,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
 
     public override string ToString() => string.Join(' ', Method.GetParameters().Select(DescribeParameter).Prepend(Name));
 
-    private static IEnumerable<Cheat> FindCheatMethods() =>
+    private static IEnumerable<Cheat> FindCheats() =>
         from type in typeof(Cheat).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
         let mark = method.GetCustomAttribute<CheatAttribute>()
@@ -68,7 +68,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
         return parameter.DefaultValue;
     }
 
-    internal static object? ParseParameterValue(Type type, string text, string what)
+    internal static object? ParseParameterValue(Type type, string text, string valueName)
     {
         try
         {
@@ -76,7 +76,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
         }
         catch (Exception failure) when (failure is ArgumentException or FormatException or NotSupportedException)
         {
-            throw new CheatRefusedException($"{what} cannot be '{text}'");
+            throw new CheatRefusedException($"{valueName} cannot be '{text}'");
         }
     }
 }

@@ -26,7 +26,8 @@ public static class DateCheats
         if (clockOffset == 0 && serverTimeOffset == 0)
             return;
         var isTester =
-            ConfigClient.IsDeveloperTester || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
+            ConfigClient.IsTesterInDeveloperMode
+            || JsonUtils.LoadSave<AnalyticsSaveData>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
         if (!isTester)
             return;
         DateUtils.TesterClockOffsetSeconds = clockOffset;
@@ -36,7 +37,7 @@ public static class DateCheats
     internal static string DescribeClockOffset(string offsetKey)
     {
         var seconds = Store.GetInt(offsetKey);
-        var length = TimeTexts.GetHourMinuteSecondText(Math.Abs(seconds)).Trim();
+        var length = TimeTexts.GetDurationTextWithSpaces(Math.Abs(seconds)).Trim();
         return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
     }
 }

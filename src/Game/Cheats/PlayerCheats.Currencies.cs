@@ -84,7 +84,7 @@ public static partial class PlayerCheats
         if (User.TempLevelUpReward != null)
             Tween.CallAfter(
                 delaySeconds,
-                MasterController.Instance.PlayerXPController.OpenLevelUpPopup,
+                MasterController.Instance.LevelUpController.OpenLevelUpPopup,
                 BoardSceneController.Instance!.Node
             );
     }

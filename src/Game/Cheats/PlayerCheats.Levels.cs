@@ -10,12 +10,12 @@ public static partial class PlayerCheats
         if (level <= User.Level)
             throw new CheatRefusedException("new level should be higher than previous levels");
 
-        var (completedTasks, totalXP, surplusXP) = CalculateTasksAndXPUntilLevel(level);
+        var (completedTasks, totalXP, surplusXP) = CalculateProgressBeforeLevel(level);
         User.TotalXP = totalXP;
         User.LevelXP = surplusXP;
         var tasks = Player.BoardTask;
         if (tasks.DynamicTaskEnabled)
-            RaiseLevelStepByStep(level);
+            RaisePlayerLevelStepByStep(level);
         else
         {
             User.Level = level;
@@ -25,10 +25,10 @@ public static partial class PlayerCheats
             tasks.DynamicXpFromLevel = 0;
             tasks.ActiveTasks.Clear();
         }
-        FinishLevelJump(tasks);
+        PreparePlayerForNewLevel(tasks);
     }
 
-    private static void RaiseLevelStepByStep(int newLevel)
+    private static void RaisePlayerLevelStepByStep(int newLevel)
     {
         while (User.Level < newLevel)
         {
@@ -46,17 +46,17 @@ public static partial class PlayerCheats
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         var completedTasks = Enumerable.Range(1, taskNumber - 1).Select(tasks.GetTaskDefinition).OfType<CustomerTask>().ToList();
         var totalXP = completedTasks.Sum(task => task.XP);
-        var (level, levelXP) = GetLevelReachedWithXP(levels, totalXP);
+        var (level, levelXP) = GetPlayerLevelForXP(levels, totalXP);
         return (level, completedTasks.Count + 1, totalXP, levelXP);
     }
 
-    private static (int Level, int SurplusXP) GetLevelReachedWithXP(LevelData levels, int totalXP)
+    private static (int Level, int SurplusXP) GetPlayerLevelForXP(LevelData levels, int totalXP)
     {
         var level = 1;
         var surplusXP = totalXP;
         while (true)
         {
-            var neededXP = levels.LevelItems[levels.GetTableRowNumberOfPlayerLevel(level) - 1].TotalXP;
+            var neededXP = levels.LevelItems[levels.GetRowNumber(level) - 1].TotalXP;
             if (neededXP <= 0 || surplusXP < neededXP)
                 return (level, surplusXP);
             surplusXP -= neededXP;
@@ -86,7 +86,7 @@ public static partial class PlayerCheats
         User.TotalXP = totalXP;
         User.LevelXP = levelXP;
         ArchiveOverdueItemChains();
-        FinishLevelJump(tasks);
+        PreparePlayerForNewLevel(tasks);
     }
 
     [Cheat("Jumps to a higher level of the current board week", NeedsRestart = true)]
@@ -103,20 +103,25 @@ public static partial class PlayerCheats
         if (board.LevelTable.LevelItems.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
         var xpBeforeLastTask = board.LevelTable.LevelItems[level - 1].TotalXP - tasks[lastTaskIndex].XP;
-        CompleteEventTasksBeforeLast(eventRun, level, xpBeforeLastTask, tasks.Take(lastTaskIndex));
+        GoToLastTaskOfEventLevel(eventRun, level, xpBeforeLastTask, tasks.Take(lastTaskIndex));
     }
 
-    private static void CompleteEventTasksBeforeLast(BoardWeekEntity eventRun, int level, int levelXP, IEnumerable<CustomerTask> tasks)
+    private static void GoToLastTaskOfEventLevel(
+        BoardWeekEntity eventRun,
+        int level,
+        int levelXP,
+        IEnumerable<CustomerTask> tasksToComplete
+    )
     {
         eventRun.Progress = levelXP;
-        foreach (var task in tasks)
+        foreach (var task in tasksToComplete)
             eventRun.BoardTask.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
         eventRun.Step = level;
         LogManager.Log($"Step {level} LevelXP {eventRun.Progress}");
         eventRun.SavePlayerData();
     }
 
-    private static void FinishLevelJump(SavedTasksEntity tasks)
+    private static void PreparePlayerForNewLevel(SavedTasksEntity tasks)
     {
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
@@ -177,7 +182,7 @@ public static partial class PlayerCheats
     private static BoardItemData? FindItemData(ItemEntity? item) =>
         item == null ? null : CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.SetID, item.Level);
 
-    private static (List<int> CompletedTasks, int TotalXP, int SurplusXP) CalculateTasksAndXPUntilLevel(int playerLevel)
+    private static (List<int> CompletedTasks, int TotalXP, int SurplusXP) CalculateProgressBeforeLevel(int playerLevel)
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData.LevelItems;
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;

@@ -8,7 +8,7 @@ public static partial class PlayerCheats
     public static void SkipMakeover(int character, int tasksDone)
     {
         Player.Meta.ResetMakeoverProgress();
-        CompleteMakeovers(task => task.Level < character || (task.Level == character && task.TaskNo <= tasksDone));
+        CompleteMakeoverTasks(task => task.Level < character || (task.Level == character && task.TaskNo <= tasksDone));
         GoToCharacter(character);
     }
 
@@ -19,7 +19,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("new level should be higher than previous levels");
         if (MakeoverData.Characters.Count < level)
             throw new CheatRefusedException("new level should be smaller than prefabs in MasterController");
-        CompleteMakeovers(task => task.Level < level);
+        CompleteMakeoverTasks(task => task.Level < level);
         GoToCharacter(level);
     }
 
@@ -28,21 +28,21 @@ public static partial class PlayerCheats
     {
         var tasks = MakeoverData.GetTasksOfCharacter(Player.Meta.MetaLevel);
         var done = tasks.Take(Math.Min(tasks.Count - 1, count)).ToList();
-        CompleteMakeovers(done.Contains);
+        CompleteMakeoverTasks(done.Contains);
         User.SavePlayerData();
     }
 
-    private static void CompleteMakeovers(Func<MakeoverTask, bool> isDone)
+    private static void CompleteMakeoverTasks(Func<MakeoverTask, bool> shouldComplete)
     {
-        foreach (var task in MakeoverData.TaskTable.MetaTasks.Where(isDone))
+        foreach (var task in MakeoverData.TaskTable.MetaTasks.Where(shouldComplete))
             if (Player.Meta.FindCompletedTask(task) == null)
                 Player.Meta.AddCompletedTaskWithFirstOption(task);
     }
 
-    private static void GoToCharacter(int character)
+    private static void GoToCharacter(int characterLevel)
     {
-        User.AvatarEntity.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, character));
+        User.AvatarEntity.WaitingPortraitScreenShots.UnionWith(Enumerable.Range(1, characterLevel));
         Player.Meta.WaitingNewCharacter = false;
-        Player.Meta.SetCurrentCharacterLevel(character);
+        Player.Meta.SetCurrentCharacterLevel(characterLevel);
     }
 }

@@ -15,7 +15,7 @@ public static class SaveCheats
     /// <summary>The test player is created by <c>./dev test-player</c>.</summary>
     internal static PlayerSave ReadTestPlayerSave() =>
         DecompressSave(
-            JsonUtils.LoadTextFile(TestPlayerSavePath)
+            JsonUtils.ReadContentFileOrNull(TestPlayerSavePath)
                 ?? throw new CheatRefusedException("There is no test player: create one with \"./dev test-player\"")
         );
 
@@ -55,7 +55,7 @@ public static class SaveCheats
     internal static async Task DeleteAccount()
     {
         await TryDeleteAccountOnServer();
-        if (MasterController.Instance.AccountController.IsRestartDue)
+        if (MasterController.Instance.AccountLinkController.IsRestartDue)
             MasterController.Instance.RestartApp();
     }
 
@@ -69,7 +69,7 @@ public static class SaveCheats
             LogManager.LogDebugPanelWarning("No Internet");
             return false;
         }
-        var isDeleted = await MasterController.Instance.AccountController.DeleteAccount();
+        var isDeleted = await MasterController.Instance.AccountLinkController.DeleteAccount();
         if (!isDeleted)
             LogManager.LogDebugPanelWarning("Delete Account Failed");
         return isDeleted;
@@ -103,13 +103,13 @@ public static class SaveCheats
         if (!isDeleted)
         {
             LogManager.LogDebugPanelWarning("failed to save dp board");
-            if (MasterController.Instance.AccountController.IsRestartDue)
+            if (MasterController.Instance.AccountLinkController.IsRestartDue)
                 MasterController.Instance.RestartApp();
             return;
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
-        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk(MasterController.MainBoardTag, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         MasterController.Instance.RestartApp();
     }
 

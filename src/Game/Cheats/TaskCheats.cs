@@ -25,14 +25,14 @@ public static class TaskCheats
     [Cheat("Opens a completed designed task again")]
     public static void ReopenTask(int taskNo)
     {
-        Player.BoardTask.RemoveCompletedTask(taskNo);
+        Player.BoardTask.RemoveFromCompletedTasks(taskNo);
         EventBusRaiser.SavePlayerData();
     }
 
     [Cheat("Adds a short task that asks for items on the board")]
     public static void AddShortTask()
     {
-        var tasks = MainBoard.GetBoardTaskController()!;
+        var tasks = MainBoard.GetCustomerTaskController()!;
         if (tasks.AreShortTasksBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
         tasks.AddShortTask(CurrentGame.Balance.BoardTasksConfig);
@@ -54,7 +54,7 @@ public static class TaskCheats
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemIgnoringReplacement);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnExactItem);
     }
 
     [Cheat("Allows another timed task today", NeedsRestart = true)]
@@ -81,7 +81,7 @@ public static class TaskCheats
     internal static void FinishStory() => SetStory(StoryData.GetSpecialTaskCount() + 1);
 
     [Cheat("Logs how the last task was generated")]
-    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskGenerationRecorder.GetDebugSummary());
+    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskGenerationRecorder.GetLastGenerationSummary());
 
     [Cheat("Deletes the log of how the open tasks were generated")]
     public static void ClearTaskNotebook() => TaskGenerationRecorder.ClearRecords();
@@ -95,6 +95,6 @@ public static class TaskCheats
             throw new CheatRefusedException("The helping chest is not in use");
         foreach (var earlier in handler.LogLinesOfAllPicks.ToList())
             LogManager.LogDebugPanelMessage(earlier);
-        handler.PickChestItem(chest);
+        handler.PickItemFromChest(chest);
     }
 }

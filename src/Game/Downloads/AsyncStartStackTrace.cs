@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The call stack at the start of a task, which the stack trace of a later exception does not contain.</summary>
 public sealed class AsyncStartStackTrace(string methodName)
 {
-    private const int MaxReportLength = 90;
+    private const int MaxReportedErrorLength = 90;
     private static readonly string[] IgnoredStackFrames = ["System.", nameof(AsyncStartStackTrace), nameof(AsyncResultLogger) + "."];
 
     private readonly string _capturedStackTrace = Environment.StackTrace;
@@ -15,7 +15,9 @@ public sealed class AsyncStartStackTrace(string methodName)
     {
         string text = $"Error at {GetCallerName()}:\n{message}";
         LogManager.LogError(text);
-        EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
+        EventBus<AnalyticsEvents.AsyncOperationFailed>.Raise(
+            new(text.Length > MaxReportedErrorLength ? text[..MaxReportedErrorLength] : text)
+        );
     }
 
     /// <summary>Returns only the class and method that started the task, because the report must be short.</summary>

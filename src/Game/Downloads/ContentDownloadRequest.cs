@@ -32,7 +32,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
 
     public int FeatureID => featureID;
     public string ContentLabel => contentLabel;
-    public ContentDownloadTiming ContentDownloadType { get; init; }
+    public ContentDownloadTiming DownloadTiming { get; init; }
     public ContentDownloadPriority Priority { get; init; }
 
     /// <summary>The name of the event that starts the download, or empty.</summary>
@@ -53,7 +53,7 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     /// splash screen, or immediately if the player can start the feature now.
     /// </summary>
     /// <param name="featurePriority">The priority from <paramref name="preloadLevel"/> on.</param>
-    public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTypeAndPriority(
+    public static (ContentDownloadTiming, ContentDownloadPriority) GetDownloadTimingAndPriority(
         ContentDownloadPriority featurePriority,
         int preloadLevel,
         int unlockLevel,
@@ -82,6 +82,6 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
 
     public override string ToString() =>
         $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededFromMs}, Priority: {Priority}, "
-        + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {ContentDownloadType}, "
+        + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {DownloadTiming}, "
         + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {CompletedCallback != null}";
 }

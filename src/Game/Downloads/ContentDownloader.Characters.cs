@@ -21,7 +21,7 @@ public sealed partial class ContentDownloader
     }
 
     /// <summary>Starts to download the next character in the background.</summary>
-    public void DownloadNextCharacterContent()
+    public void DownloadContentOfNextCharacter()
     {
         if (!ContentPacks.HasDownloadHost)
             return;

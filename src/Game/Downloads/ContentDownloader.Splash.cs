@@ -3,24 +3,24 @@ namespace RibbonRoom;
 // Downloads the content that the player needs before the game opens.
 public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.RetryContentDownload>
 {
-    private const float PopupDelaySeconds = 0.5f,
+    private const float DownloadPopupDelaySeconds = 0.5f,
         HostTimeoutSeconds = 0.5f;
 
     private ContentDownloadStatus _splashDownloadStatus;
-    private double _hostTimeoutTime;
+    private double _hostWaitEndTime;
     private long _totalDownloadBytes;
     private int _downloadPercentage;
 
     public ContentDownloadStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentDownloadStatus.Valid;
 
     /// <summary>True if the download host has answered or the wait for it has timed out.</summary>
-    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostTimeoutTime;
+    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostWaitEndTime;
 
     /// <summary>Checks the connection to the host while the game loads. At a new player's first start nothing is downloaded.</summary>
     public void Initialize(PlayerSave? playerSave)
     {
         (_splashDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
-        _hostTimeoutTime = Time.RealSeconds + HostTimeoutSeconds;
+        _hostWaitEndTime = Time.RealSeconds + HostTimeoutSeconds;
         if (playerSave != null && ContentPacks.HasDownloadHost)
             CheckContentHostConnection().FireAndForget();
     }
@@ -46,7 +46,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
                 var canStart = isComplete || CanStartWithLocalContent(player);
                 if (!canStart)
                 {
-                    await Async.Delay(PopupDelaySeconds);
+                    await Async.Delay(DownloadPopupDelaySeconds);
                     Master.ShowCharacterDownloadPopup();
                     return;
                 }
@@ -65,7 +65,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private void FinishSplashDownload()
     {
         _splashDownloadStatus = ContentDownloadStatus.Valid;
-        foreach (var request in _requestsByFeatureId.Values.Where(IsRequiredForStart).Order().ToList())
+        foreach (var request in _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().ToList())
             CompleteContentRequest(request);
     }
 
@@ -76,7 +76,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         await Async.WaitUntil(() =>
-            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutTime && CanStartWithLocalContent(player))
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostWaitEndTime && CanStartWithLocalContent(player))
         );
         if (connectionCheck.IsCompleted)
             return await connectionCheck;
@@ -113,7 +113,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private Task DownloadSplashBackgroundContent() =>
         DownloadRequestedContent(
-            [.. _requestsByFeatureId.Values.Where(request => request.ContentDownloadType == ContentDownloadTiming.SplashBackground)],
+            [.. _requestsByFeatureId.Values.Where(request => request.DownloadTiming == ContentDownloadTiming.SplashBackground)],
             "splash"
         );
 
@@ -121,13 +121,13 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         [
             .. GetCharacterContentLabelsForSplash(player.Meta),
             .. Master.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
-            .. _requestsByFeatureId.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
+            .. _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().Select(request => request.ContentLabel),
         ];
 
     /// <summary>True if the content on the device is enough to start the game.</summary>
     private bool CanStartWithLocalContent(PlayerSave player)
     {
-        var requiredRequests = _requestsByFeatureId.Values.Where(IsRequiredForStart);
+        var requiredRequests = _requestsByFeatureId.Values.Where(IsContentRequiredAtStart);
         if (!requiredRequests.All(request => ContentPacks.IsPackReadyToUse(request.ContentLabel)))
             return false;
         var requiredHandlers = Master

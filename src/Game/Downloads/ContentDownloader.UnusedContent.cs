@@ -6,16 +6,16 @@ public sealed partial class ContentDownloader
     private const int FirstRemovableCharacterLevel = 5,
         KeptCharacterCount = 2;
 
-    private bool _hasRemovedOldContent;
+    private bool _hasRemovedUnusedContent;
 
     /// <summary>
     /// Deletes the content of ended events and of earlier characters once per session, if the remote configuration allows it.
     /// </summary>
     public void RemoveUnusedContent()
     {
-        if (!ContentPacks.HasDownloadHost || _hasRemovedOldContent)
+        if (!ContentPacks.HasDownloadHost || _hasRemovedUnusedContent)
             return;
-        _hasRemovedOldContent = true;
+        _hasRemovedUnusedContent = true;
         foreach (var label in GetUnusedContentLabels(RemoteFeatures.DeletableContent.Value))
         {
             ContentPacks.RemovePack(label);

@@ -25,7 +25,7 @@ public sealed partial class ContentDownloader
     private readonly Dictionary<string, List<ContentDownloadRequest>> _requestsByTrigger = [];
 
     private Task<bool> _connectionCheckTask = Task.FromResult(false);
-    private bool _isDownloadingRequests;
+    private bool _isDownloadingRequestedContent;
 
     private static MasterController Master => MasterController.Instance;
 
@@ -34,7 +34,7 @@ public sealed partial class ContentDownloader
     public static string GetCharacterContentLabel(int metaLevel) => $"{CharacterContentLabelPrefix}{metaLevel}";
 
     /// <summary>True if the required content of all running features has been received.</summary>
-    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsRequiredForStart);
+    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
     public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
@@ -72,9 +72,8 @@ public sealed partial class ContentDownloader
         if (request.DownloadTrigger != "")
             AddContentRequestToTrigger(request);
 
-        var isRequiredForStart = IsRequiredForStart(request);
-        var isDueNow =
-            request.ContentDownloadType == ContentDownloadTiming.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
+        var isRequiredForStart = IsContentRequiredAtStart(request);
+        var isDueNow = request.DownloadTiming == ContentDownloadTiming.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
         if (isDueNow)
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board needs this content, so another download starts.
@@ -95,33 +94,33 @@ public sealed partial class ContentDownloader
 
     internal void MarkContentDownloaded(string label) => _downloadedContentLabels.Add(label);
 
-    private static bool IsRequiredForStart(ContentDownloadRequest request) =>
-        request.ContentDownloadType == ContentDownloadTiming.SplashForce;
+    private static bool IsContentRequiredAtStart(ContentDownloadRequest request) =>
+        request.DownloadTiming == ContentDownloadTiming.SplashForce;
 
     /// <summary>Processes the requests one after another. A request without available content stays open.</summary>
-    private async Task DownloadRequestedContent(IReadOnlyCollection<ContentDownloadRequest> requests, string trigger)
+    private async Task DownloadRequestedContent(IReadOnlyCollection<ContentDownloadRequest> requests, string reason)
     {
         if (requests.Count == 0)
             return;
-        await Async.WaitUntil(() => !_isDownloadingRequests);
-        _isDownloadingRequests = true;
+        await Async.WaitUntil(() => !_isDownloadingRequestedContent);
+        _isDownloadingRequestedContent = true;
         try
         {
             var isConnected = await CheckContentHostConnection();
-            LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
+            LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {reason}");
             foreach (var request in requests.Order())
                 await DownloadAndCompleteRequest(request, isConnected);
         }
         finally
         {
-            _isDownloadingRequests = false;
+            _isDownloadingRequestedContent = false;
         }
     }
 
     private async Task DownloadAndCompleteRequest(ContentDownloadRequest request, bool isConnected)
     {
         var label = request.ContentLabel;
-        var reason = IsRequiredForStart(request) ? "splash" : "background";
+        var reason = IsContentRequiredAtStart(request) ? "splash" : "background";
         var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
         // Without the update, the earlier version on the device is used.
         if (isDownloaded || ContentPacks.IsPackReadyToUse(label))
@@ -141,7 +140,7 @@ public sealed partial class ContentDownloader
 
     private static async Task<bool> DownloadContentWithLabels(
         IReadOnlyCollection<string> labels,
-        string trigger,
+        string reason,
         Action<float>? onProgress = null
     )
     {
@@ -149,7 +148,7 @@ public sealed partial class ContentDownloader
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
         if (size == 0)
             return true;
-        EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
+        EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(new([.. labels], size, reason, 0, IsStart: true, IsSuccess: false));
         var isSuccess = false;
         try
         {
@@ -159,22 +158,24 @@ public sealed partial class ContentDownloader
         finally
         {
             var duration = (int)(DateUtils.GetCurrentUnixMilliseconds() - startedAt);
-            ReportAndLogEndOfDownload(labels, size, trigger, duration, isSuccess);
+            ReportAndLogEndOfDownload(labels, size, reason, duration, isSuccess);
         }
     }
 
     private static void ReportAndLogEndOfDownload(
         IReadOnlyCollection<string> labels,
-        long size,
-        string trigger,
-        int duration,
+        long sizeInBytes,
+        string reason,
+        int durationMs,
         bool isSuccess
     )
     {
-        EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
+        EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(
+            new([.. labels], sizeInBytes, reason, durationMs, IsStart: false, isSuccess)
+        );
         LogManager.Log(
-            $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "
-                + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
+            $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(sizeInBytes):0.00} MB, "
+                + $"{(isSuccess ? "succeeded" : "failed")} in {durationMs}ms"
         );
     }
 }

@@ -43,7 +43,7 @@ internal static class DownloadCheats
     {
         if (!_downloadTest.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        _downloadTest = TestDownloads(RemoteFeatures.TestContentDownload.Value.ContentLabels);
+        _downloadTest = TestDownloads(RemoteFeatures.ContentForDownloadTests.Value.ContentLabels);
         _downloadTest.FireAndForget();
     }
 

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class DownloadablePackContent<T>(Func<T?> read)
     where T : class
 {
-    private int _packRevisionAtLastAttempt = -1;
+    private int _packRevisionAtLastRead = -1;
     private T? _content;
 
     public bool IsAvailable => Content != null;
@@ -17,11 +17,11 @@ public sealed class DownloadablePackContent<T>(Func<T?> read)
         get
         {
             // This property is read in every frame, so the disk is only accessed after a new pack.
-            if (_content == null && _packRevisionAtLastAttempt != ContentPacks.ActiveFilesRevision)
+            if (_content == null && _packRevisionAtLastRead != ContentPacks.ActiveFilesRevision)
             {
                 var revision = ContentPacks.ActiveFilesRevision;
                 _content = read();
-                _packRevisionAtLastAttempt = revision;
+                _packRevisionAtLastRead = revision;
             }
             return _content;
         }

@@ -16,30 +16,30 @@ internal static class PackContentValidator
     >
     {
         ["albums"] = (_, text) => CardAlbumContent.Parse(text),
-        ["challenge"] = ReadChallenge,
-        ["events"] = ReadTimedEvent,
+        ["challenge"] = ReadChallengeFile,
+        ["events"] = ReadEventFile,
         ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
-        ["makeover"] = ReadMakeover,
+        ["makeover"] = ReadMakeoverFile,
         ["seasons"] = (_, text) => SeasonThemeLoader.ParseTheme(text),
         ["texts"] = (_, text) => LocalizedTexts.ParseTextFile(text),
     };
 
-    private static void ReadChallenge(string filePath, string fileContent)
+    private static void ReadChallengeFile(string filePath, string fileContent)
     {
         if (filePath.EndsWith("-items.json", StringComparison.Ordinal))
-            ReadItems(fileContent);
+            ReadItemFile(fileContent);
         else if (filePath.EndsWith("concepts.json", StringComparison.Ordinal))
-            DailyChallengeContent.Parse(fileContent);
+            DailyChallengeContent.ParseAll(fileContent);
         else
             JObject.Parse(fileContent);
     }
 
-    private static void ReadTimedEvent(string filePath, string fileContent)
+    private static void ReadEventFile(string filePath, string fileContent)
     {
         switch (filePath.Split('/'))
         {
             case [_, _, "items.json"]:
-                ReadItems(fileContent);
+                ReadItemFile(fileContent);
                 break;
             case [_, _, "tune.json"]:
                 SoundDefinitions.ParseRecipe(fileContent);
@@ -57,7 +57,7 @@ internal static class PackContentValidator
         }
     }
 
-    private static void ReadMakeover(string filePath, string fileContent)
+    private static void ReadMakeoverFile(string filePath, string fileContent)
     {
         if (filePath == "makeover/wardrobe.json")
             MakeoverContent.Parse(fileContent);
@@ -65,5 +65,5 @@ internal static class PackContentValidator
             JToken.Parse(fileContent);
     }
 
-    private static void ReadItems(string fileContent) => _ = ItemSetReader.ReadItemSets(fileContent).Count();
+    private static void ReadItemFile(string fileContent) => _ = ItemSetReader.ReadItemSets(fileContent).Count();
 }

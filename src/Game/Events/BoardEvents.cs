@@ -34,7 +34,8 @@ public static partial class BoardEvents
 
     public record struct ItemReturnToCellStarted : IEvent;
 
-    public record struct MergeStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
+    public record struct MergeAnimationStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData)
+        : IEvent;
 
     /// <summary>Raised before two items merge, while both items still exist.</summary>
     public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
@@ -53,7 +54,7 @@ public static partial class BoardEvents
     public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IEvent;
 
     /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
-    public record struct EnergyRefilled(int SetID, int EnergyAmount, Vector2 Position) : IEvent;
+    public record struct EnergyRefilled(int ItemSetId, int EnergyAmount, Vector2 Position) : IEvent;
 
     public record struct CheckMarkAdded(ItemController Item) : IEvent;
 
@@ -71,13 +72,13 @@ public static partial class BoardEvents
 
     public record struct UndoItemSale(ItemEntity ItemEntity) : IEvent;
 
-    public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryUpdated) : IEvent;
+    public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryAlreadyUpdated) : IEvent;
 
     public record struct RemoveItemFromInventory(
         ItemEntity ItemEntity,
         BoardItemData ItemData,
-        bool IsInventoryUpdated,
-        bool IsFromShelf = false
+        bool IsInventoryAlreadyUpdated,
+        bool IsFromSpawnerShelf = false
     ) : IEvent;
 
     public record struct RemoveItemFromRewardsArea(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
@@ -94,7 +95,7 @@ public static partial class BoardEvents
         BoosterEntity? BoosterEntity = null
     ) : IEvent;
 
-    public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData BoardItemData) : IEvent;
+    public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData TargetItemData) : IEvent;
 
     public record struct BoosterAnimationCompleted : IEvent;
 
@@ -107,13 +108,13 @@ public static partial class BoardEvents
 
     public record struct LevelUpPopupOpening : IEvent;
 
-    public record struct RewardsAreaItemAdded(int SetID, int Level) : IEvent;
+    public record struct RewardsAreaItemAdded(int ItemSetId, int ItemLevel) : IEvent;
 
     public record struct BoosterRewardArrived(int BoosterId) : IEvent;
 
     public record struct UpdateTaskStrip : IEvent;
 
-    public record struct UpdateTopRewardsAreaItem : IEvent;
+    public record struct UpdateTopItemInRewardsArea : IEvent;
 
     public record struct RefillTasksAfterXpConfigChange : IEvent;
 

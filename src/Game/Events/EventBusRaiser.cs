@@ -8,7 +8,7 @@ public static partial class EventBusRaiser
     /// <summary>Requests a save of the player's data. Unlike the other methods, this one raises no event.</summary>
     public static void SavePlayerData() => MasterController.Instance?.SavePlayerData();
 
-    public static void RaiseBoardItemsChanged(bool updatesTasks) => Raise(new BoardItemsChanged(updatesTasks));
+    public static void RaiseBoardItemsChanged(bool shouldUpdateTaskCards) => Raise(new BoardItemsChanged(shouldUpdateTaskCards));
 
     public static void SaveAndRaiseInventoryUpdated()
     {
@@ -18,8 +18,8 @@ public static partial class EventBusRaiser
 
     public static void RaiseRewardAnimationToggled(bool isPlaying) => Raise(new RewardAnimationToggled(isPlaying));
 
-    public static void RaiseCurrencyChanged(int setID, int amountChange, string reason) =>
-        Raise(new CurrencyChanged(setID, amountChange, reason));
+    public static void RaiseCurrencyChanged(int currencyId, int amountChange, string reason) =>
+        Raise(new CurrencyChanged(currencyId, amountChange, reason));
 
     public static void RequestRewardsAreaUpdate() => Raise(new UpdateRewardsArea());
 

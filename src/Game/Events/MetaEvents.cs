@@ -13,14 +13,14 @@ public static partial class MetaEvents
 
     public record struct MakeoverTaskCompleted : IEvent;
 
-    public record struct MakeoverRevealContinueClicked : IEvent;
+    public record struct MakeoverRevealFinished : IEvent;
 
-    public record struct UnlockCharacterClicked(List<string> CharacterTexts) : IEvent;
+    public record struct UnlockCharacterClicked(List<string> SpeechTextKeys) : IEvent;
 
     public record struct MakeoverZoomOutFinished(
         bool HasCharacterBecomeHappy,
         MakeoverTask? MakeoverTask,
-        bool IsEditingOrVisiting,
+        bool IsEditingOrVisitingCharacter,
         bool ShowsInterstitial
     ) : IEvent;
 

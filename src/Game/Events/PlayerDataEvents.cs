@@ -3,25 +3,25 @@ namespace RibbonRoom;
 /// <summary>Changes of the player's save, and requests to show them.</summary>
 public static partial class PlayerDataEvents
 {
-    public record struct BoardItemsChanged(bool UpdatesTasks = false) : IEvent;
+    public record struct BoardItemsChanged(bool ShouldUpdateTaskCards = false) : IEvent;
 
     public record struct InventoryUpdated : IEvent;
 
     public record struct RewardAnimationToggled(bool IsPlaying) : IEvent;
 
-    public record struct CurrencyChanged(int SetID, int AmountChange, string Reason) : IEvent;
+    public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Reason) : IEvent;
 
-    /// <param name="EventIndex">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
-    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit CounterHit, int? EventIndex) : IEvent
+    /// <param name="BoardWeekIndex">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
+    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit AnimatedCounter, int? BoardWeekIndex) : IEvent
     {
-        public readonly bool IsEventEnergy => EventIndex is not null;
+        public readonly bool IsEventEnergy => BoardWeekIndex is not null;
     }
 
-    public record struct UpdateGemCounter(int CurrentGems, CounterHit CounterHit) : IEvent;
+    public record struct UpdateGemCounter(int CurrentGems, CounterHit AnimatedCounter) : IEvent;
 
-    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit CounterHit) : IEvent;
+    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit AnimatedCounter) : IEvent;
 
-    public record struct UpdateXpBar(int CurrentXp, CounterHit CounterHit, bool IsLevelUpPending) : IEvent;
+    public record struct UpdateXpBar(int CurrentXp, CounterHit AnimatedCounter, bool IsLevelUpPending) : IEvent;
 
     public record struct UpdateRewardsArea : IEvent;
 
@@ -36,8 +36,8 @@ public static partial class PlayerDataEvents
     public record struct LevelIncreased(
         BoardWeekEntity? EventEntity,
         LevelTableRow NewLevelRow,
-        int ExtraXp,
-        List<LevelItemReward>? RewardsReachedInLevel,
+        int XpInNewLevel,
+        List<LevelItemReward>? GrantedItemRewards,
         LevelUpReward? LevelUpReward,
         int NewLevel,
         LevelItemReward? TaskItemReward = null

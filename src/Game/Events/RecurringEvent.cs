@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static partial class RecurringEvent
 {
     /// <summary>The event run has ended, but its end popup was not shown yet.</summary>
-    public record struct EventFinished(EventEndReason FeatureEndType, RecurringEventHandlerBase EventHandler) : IEvent;
+    public record struct EventFinished(EventEndReason EndReason, RecurringEventHandlerBase EventHandler) : IEvent;
 
     public record struct CloseInfoPopup : IEvent;
 

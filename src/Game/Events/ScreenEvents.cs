@@ -2,19 +2,19 @@ namespace RibbonRoom;
 
 public static partial class ScreenEvents
 {
-    public record struct BoardInteractivityChanged(bool IsReady) : IEvent;
+    public record struct BoardInteractivityChanged(bool IsInteractive) : IEvent;
 
     public record struct TutorialStepToggled(
         bool IsTutorialActive,
         TutorialStepConfig? TutorialStepConfig = null,
-        bool KeepsSceneState = false
+        bool KeepsBoardSceneState = false
     ) : IEvent;
 
     public record struct RewardPresentationClosed : IEvent;
 
     public record struct LevelUpPopupClosed(LevelUpChest Chest) : IEvent;
 
-    public record struct LastChanceSeasonPassPurchased : IEvent;
+    public record struct SeasonPassPurchasedAtLastChance : IEvent;
 
     public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IEvent;
 
@@ -28,7 +28,7 @@ public static partial class ScreenEvents
 
     public record struct HomeCharacterInitialized : IEvent;
 
-    public record struct OpenEventScreen(int EventIndex) : IEvent;
+    public record struct OpenEventScreen(int BoardWeekIndex) : IEvent;
 
     public record struct ContinueStartup : IEvent;
 

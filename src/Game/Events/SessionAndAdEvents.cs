@@ -18,5 +18,5 @@ public static partial class SessionAndAdEvents
     /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
     public record struct RewardedAdRevenueReceived(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
-    public record struct HomeClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IEvent;
+    public record struct HomeButtonClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IEvent;
 }

@@ -16,11 +16,11 @@ public static partial class TaskEvents
     /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
     public record struct NextTasksShown(CustomerTask CompletedTask) : IEvent;
 
-    public record struct LevelUpFinished(UserEntity UserEntity, bool IsEventBoard) : IEvent;
+    public record struct LevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IEvent;
 
     public record struct LevelUpStarted : IEvent;
 
-    public record struct ScrollToTaskStripElement(Node? ElementNode = null, int ElementIndex = 0, bool IsForced = false) : IEvent;
+    public record struct ScrollToTaskStripElement(Node? ElementNode = null, int ElementIndex = 0, bool IgnoresTutorial = false) : IEvent;
 
     public record struct UpdateTasksAfterItemChainChange : IEvent;
 

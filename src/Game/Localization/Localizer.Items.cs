@@ -5,7 +5,7 @@ public sealed partial class Localizer
 {
     private const string ItemSetNameTextKeyPrefix = "key_itemsetid";
     private const string ItemNameTextKeyPrefix = "key_item_";
-    private const string AlternativeTextKeySuffix = "_B";
+    private const string VariantTextKeySuffix = "_B";
 
     public static string GetItemNameTextKey(BoardItemData item) => $"{ItemNameTextKeyPrefix}{item.SetID}_{item.Level}";
 
@@ -53,12 +53,12 @@ public sealed partial class Localizer
     private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithExactId(setID);
 
     // Returns the key of the alternative text if it is used and exists, otherwise the key itself.
-    private static string GetAlternativeTextKeyIfUsed(string key) =>
-        ConfigClient.AreFeaturesActivated && UsesAlternativeText(key) && LocalizedTexts.Find(key + AlternativeTextKeySuffix) != null
-            ? key + AlternativeTextKeySuffix
+    private static string GetVariantTextKeyIfUsed(string key) =>
+        ConfigClient.IsRemoteConfigActivated && UsesVariantText(key) && LocalizedTexts.Find(key + VariantTextKeySuffix) != null
+            ? key + VariantTextKeySuffix
             : key;
 
-    private static bool UsesAlternativeText(string key)
+    private static bool UsesVariantText(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BoostersConfig?.AxeSplitCount == 2;

@@ -17,7 +17,7 @@ public sealed partial class Localizer
 {
     public static string GetDefaultTableName() => DefaultTableName;
 
-    public static string GetBoardEventTableName(int eventIndex) => $"Feature_{eventIndex}";
+    public static string GetBoardEventTableName(int boardWeekIndex) => $"Feature_{boardWeekIndex}";
 
     /// <summary>Returns the name of the table with the texts of one season.</summary>
     public static string GetSeasonPassTableName(int seasonID) => $"SeasonPass{seasonID}Strings";
@@ -29,10 +29,10 @@ public sealed partial class Localizer
     private static string GetTableNameOfFeature(int featureID)
     {
         var tableName = CurrentGame.Features?.GetHandler<IFeatureWithTextTable>(featureID)?.ContentTextTableName;
-        return string.IsNullOrEmpty(tableName) ? GetTableNameWithFeatureId(featureID) : tableName;
+        return string.IsNullOrEmpty(tableName) ? GetNumberedTableName(featureID) : tableName;
     }
 
-    private static string GetTableNameWithFeatureId(int featureID) =>
+    private static string GetNumberedTableName(int featureID) =>
         featureID switch
         {
             < 100 => $"RecurringEvent{featureID}Strings",
@@ -50,7 +50,7 @@ public sealed partial class Localizer
         var owner = CurrentGame.Features?.GetHandlers<IFeatureWithTextTable>().Find(handler => handler.ContentTextTableName == tableName);
         if (owner == null)
             return null;
-        return LocalizedTexts.Find($"{GetTableNameWithFeatureId(owner.ID)}/{key}")
+        return LocalizedTexts.Find($"{GetNumberedTableName(owner.ID)}/{key}")
             ?? LocalizedTexts.Find($"{owner.FallbackTextTableName}/{key}");
     }
 }

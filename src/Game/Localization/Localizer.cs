@@ -81,7 +81,7 @@ public sealed partial class Localizer
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetAlternativeTextKeyIfUsed(key);
+        key = GetVariantTextKeyIfUsed(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);

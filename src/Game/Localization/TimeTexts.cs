@@ -20,7 +20,7 @@ public static class TimeTexts
     }
 
     /// <summary>Returns a text such as "2d 5h", "08h 24m" or "00m 45s".</summary>
-    public static string GetPaddedCountdownText(long remainingMs)
+    public static string GetZeroPaddedCountdownText(long remainingMs)
     {
         var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingMs));
         return span.Days > 0 ? GetCountdownText(remainingMs)
@@ -42,14 +42,14 @@ public static class TimeTexts
     /// <summary>
     /// Returns hours, minutes and seconds with their units. Parts that are zero are empty, but a duration of zero gives "0s".
     /// </summary>
-    public static string[] GetHourMinuteSecondTexts(long seconds) =>
-        seconds == 0 ? ["", "", "0" + SecondUnit] : CreateHourMinuteSecondTexts(seconds);
+    public static string[] GetDurationPartTexts(long seconds) =>
+        seconds == 0 ? ["", "", "0" + SecondUnit] : GetNonzeroDurationPartTexts(seconds);
 
-    public static string GetHourMinuteSecondText(long seconds) => string.Join(' ', GetHourMinuteSecondTexts(seconds)) + ' ';
+    public static string GetDurationTextWithSpaces(long seconds) => string.Join(' ', GetDurationPartTexts(seconds)) + ' ';
 
     public static string GetDateText(long unixMs) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(unixMs));
 
-    private static string[] CreateHourMinuteSecondTexts(long seconds) =>
+    private static string[] GetNonzeroDurationPartTexts(long seconds) =>
         [.. GetHoursMinutesSeconds(seconds).Zip([HourUnit, MinuteUnit, SecondUnit], (count, unit) => count >= 1 ? count + unit : "")];
 
     private static string GetUnitText(string key) => Localizer.Instance.GetLocalizedString(key);

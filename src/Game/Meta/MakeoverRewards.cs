@@ -52,7 +52,7 @@ public static class MakeoverRewards
         var rewards = GetTaskRewardsForDisplay(characterLevel, MakeoverData.GetFinalTaskNo(characterLevel));
         if (rewards.Count == 0)
             return null;
-        return RewardEntry.CreateChest(0, rewards) with { Sprite = MakeoverData.ChestSprites.CharacterRewardChestSprite };
+        return RewardEntry.CreateForChest(0, rewards) with { Sprite = MakeoverData.ChestSprites.CharacterRewardChestSprite };
     }
 
     private static List<MakeoverTaskRewardConfig> GetSavedRewardConfigs(int characterLevel) =>

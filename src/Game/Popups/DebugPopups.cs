@@ -30,11 +30,13 @@ internal static class DebugPopups
         [DebugPopupType.EndlessTreasure] = (null, () =>
             PopupManager.OpenWhenIdle<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName)
         ),
-        [DebugPopupType.CardCollectionAlmostFinished] = CreateAlbumActions<CardAlbumAlmostFinishedPopup>(),
-        [DebugPopupType.CardCollectionCardPackReward] = CreateAlbumActions<CardPackOpeningPopup>(album => album.PackHandler.IsPackOpen),
-        [DebugPopupType.CardCollectionMain] = CreateAlbumActions<CardAlbumMainPopup>(),
-        [DebugPopupType.CardCollectionStart] = CreateAlbumActions<CardAlbumStartPopup>(),
-        [DebugPopupType.CardCollectionTeaser] = CreateAlbumActions<CardAlbumTeaserPopup>(),
+        [DebugPopupType.CardCollectionAlmostFinished] = CreateAlbumPopupActions<CardAlbumAlmostFinishedPopup>(),
+        [DebugPopupType.CardCollectionCardPackReward] = CreateAlbumPopupActions<CardPackOpeningPopup>(album =>
+            album.PackHandler.IsPackOpen
+        ),
+        [DebugPopupType.CardCollectionMain] = CreateAlbumPopupActions<CardAlbumMainPopup>(),
+        [DebugPopupType.CardCollectionStart] = CreateAlbumPopupActions<CardAlbumStartPopup>(),
+        [DebugPopupType.CardCollectionTeaser] = CreateAlbumPopupActions<CardAlbumTeaserPopup>(),
     };
 
     /// <exception cref="ArgumentOutOfRangeException">The popup cannot be opened without further data.</exception>
@@ -50,7 +52,7 @@ internal static class DebugPopups
             ? kind
             : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
 
-    private static (Action Open, Action Enqueue) CreateAlbumActions<T>(Predicate<CardAlbum>? canOpen = null)
+    private static (Action Open, Action Enqueue) CreateAlbumPopupActions<T>(Predicate<CardAlbum>? canOpen = null)
         where T : CardAlbumPopupBase
     {
         return (

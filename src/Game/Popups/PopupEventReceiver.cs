@@ -12,7 +12,7 @@ public sealed class PopupEventReceiver
     /// <summary>
     /// After a long pause of the game, no popup opens automatically for this time, so that all features can be updated first.
     /// </summary>
-    private const float DuePopupCheckDelaySeconds = 1;
+    private const float PopupCheckDelaySeconds = 1;
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
@@ -22,15 +22,15 @@ public sealed class PopupEventReceiver
 
     public void OnEvent(PurchaseEvents.OpenShopForMissingGems e) =>
         ShopPopup.Open(
-            new(IsOpenedByPlayer: false, MissingGemAmount: Math.Max(0, e.RequiredGems), IsOpenedFromInventory: e.IsForInventorySlot)
+            new(IsOpenedByPlayer: false, RequiredGems: Math.Max(0, e.RequiredGems), IsOpenedFromInventory: e.IsForInventorySlot)
         );
 
     public void OnEvent(BoardEvents.AppPauseChanged e)
     {
-        if (e.IsPaused || e.PauseMilliseconds < AutoPopupRules.PlaySessionBreakMs)
+        if (e.IsPaused || e.PauseMilliseconds < AutoPopupRules.MinMsBetweenPlaySessions)
             return;
-        PopupManager.AutoPopupRules.EndPlaySession();
-        Tween.CallAfter(DuePopupCheckDelaySeconds, PopupManager.RequestCheckForDuePopups, Node);
+        PopupManager.AutoPopupRules.ResetPlaySessionLimits();
+        Tween.CallAfter(PopupCheckDelaySeconds, PopupManager.RequestCheckForDuePopups, Node);
     }
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
@@ -45,7 +45,7 @@ public sealed class PopupEventReceiver
         if (CurrentGame.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
-            PopupManager.AutoPopupRules.EndHomeVisit();
+            PopupManager.AutoPopupRules.ResetHomeVisitLimits();
         // Some popups are queued to open again after the shop. They are removed from the queue when the player goes to another screen.
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
         PopupManager.RemoveQueuedRequestsForOtherScreens();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed class PopupFactory(PopupStack service)
+public sealed class PopupFactory(PopupStack popupStack)
 {
     /// <summary>Returns the drawing order for the layer of a new popup. <paramref name="openPopupCount"/> includes the new popup.</summary>
     public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
@@ -10,29 +10,24 @@ public sealed class PopupFactory(PopupStack service)
     /// </summary>
     public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
     {
-        if (!service.HasPopupScreens || !ViewFactory.Exists(viewName))
+        if (!popupStack.HasPopupScreens || !ViewFactory.Exists(viewName))
         {
             LogManager.LogWarning($"The popup {viewName} has no view or no screen to open on.");
             return null;
         }
-        var popup = CreateAndOpenOrCloseAfterError(viewName, initialize, isOpenedByPlayer, screenType);
+        var popup = CreateAndOpenPopup(viewName, initialize, isOpenedByPlayer, screenType);
         if (popup is null)
             return null;
 
         popup.PlayOpeningSound();
         // Several events use the same view, so the log also contains the reported name and reason.
         LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
-        service.BlockBoardInputDuringPopups(isPopupAdded: true);
-        PopupManager.FirstPopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
+        popupStack.UpdateBoardInput(isPopupAdded: true);
+        PopupManager.PopupSequenceReporter.CountOpenedPopup(popup.GetReportedName());
         return popup;
     }
 
-    private BasePopup? CreateAndOpenOrCloseAfterError(
-        string viewName,
-        Action<BasePopup> initialize,
-        bool isOpenedByPlayer,
-        PopupScreenType screenType
-    )
+    private BasePopup? CreateAndOpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
     {
         BasePopup? popup = null;
         try
@@ -45,7 +40,7 @@ public sealed class PopupFactory(PopupStack service)
         {
             // The popup is closed, because it would otherwise stay invisible and block the board and all other popups.
             Log.Exception(failure);
-            popup?.Close(isSilent: true);
+            popup?.Close(withoutSound: true);
             return null;
         }
     }
@@ -57,7 +52,7 @@ public sealed class PopupFactory(PopupStack service)
         if (popup.IsOpenedAutomatically)
             Pointer.DropTapsWithoutTarget(Time.RealSeconds);
         initialize(popup);
-        bool hasClosedItself = !service.ActivePopups.Contains(popup);
+        bool hasClosedItself = !popupStack.ActivePopups.Contains(popup);
         if (hasClosedItself)
             return false;
 
@@ -78,14 +73,14 @@ public sealed class PopupFactory(PopupStack service)
 
     private BasePopup CreatePopup(string viewName, PopupScreenType screenType)
     {
-        int order = GetLayerSortingOrder(service.GetActivePopupCount() + 1);
-        var layer = service.AddPopupLayer(screenType);
+        int order = GetLayerSortingOrder(popupStack.GetActivePopupCount() + 1);
+        var layer = popupStack.AddPopupLayer(screenType);
         var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
         CurrentGame.Session.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
         layer.SetPopup(popup);
         layer.SetSortingOrder((PopupSortingOrder)order);
-        layer.MovePopupPartsToLayerOrder(popup);
-        service.AddToActivePopups(popup);
+        layer.MovePopupPartsToLayer(popup);
+        popupStack.AddToActivePopups(popup);
         popup.Node.Scale = Vector2.Zero;
         return popup;
     }

@@ -2,53 +2,53 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    private const float MaxPlayerIdleSeconds = 120;
+    private const float MaxIdleSecondsForPopups = 120;
 
-    private static bool _isDuePopupCheckPending;
+    private static bool _isPopupCheckPending;
 
     /// <summary>
     /// True if the player has pressed a key or clicked within the last two minutes. Otherwise offers could open and end while the player is
     /// away.
     /// </summary>
-    private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxPlayerIdleSeconds;
+    private static bool WasPlayerActiveRecently => Time.RealSeconds < Pointer.LastInputTime + MaxIdleSecondsForPopups;
 
     private static ScreenType CurrentScreen => BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen ?? ScreenType.Splash;
 
     /// <summary>Requests a check whether a popup is due.</summary>
-    public static void RequestCheckForDuePopups() => _isDuePopupCheckPending = true;
+    public static void RequestCheckForDuePopups() => _isPopupCheckPending = true;
 
     /// <summary>True if a popup will open automatically in the next frame.</summary>
-    public static bool WillPopupOpenNextFrame => _isDuePopupCheckPending && WasPlayerActiveRecently && WillDuePopupOpen();
+    public static bool WillPopupOpenNextFrame => _isPopupCheckPending && WasPlayerActiveRecently && WillDuePopupOpen();
 
     /// <summary>
     /// Opens the most urgent popup that is due, if the player is idle. Called in every frame, because an event can end at any time.
     /// </summary>
     public static bool TryOpenDuePopup()
     {
-        if (!PlayerActivity.IsIdleWithoutPopup)
+        if (!ScreenActivity.IsIdleWithoutPopup)
         {
-            _isDuePopupCheckPending = true;
+            _isPopupCheckPending = true;
             return false;
         }
-        var isCheckDue = WasPlayerActiveRecently && (_isDuePopupCheckPending || IsEventEndPopupDue);
+        var isCheckDue = WasPlayerActiveRecently && (_isPopupCheckPending || IsEventEndPopupDue);
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
         // A popup that opens and closes at once has requested another check, which would otherwise repeat in every frame.
-        _isDuePopupCheckPending = false;
-        CountPopupSearch(hasOpened);
+        _isPopupCheckPending = false;
+        CountPopupCheck(hasOpened);
         if (!hasOpened)
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         else if (FindTopLayerPopup<BasePopup>() is { } opened)
-            FirstPopupSequenceReporter.StartTrackingIfIdle(opened.GetReportedName());
+            PopupSequenceReporter.StartTrackingOnce(opened.GetReportedName());
         return hasOpened;
     }
 
     // Counts how often the game has searched for a popup. On the board, searches without a result are not counted.
-    private static void CountPopupSearch(bool hasOpened)
+    private static void CountPopupCheck(bool hasOpened)
     {
         if (hasOpened || CurrentScreen == ScreenType.Meta)
-            CurrentGame.Session.PopupSearchCount++;
+            CurrentGame.Session.PopupCheckCount++;
     }
 
     /// <summary>

@@ -22,14 +22,14 @@ public static partial class PopupManager
         }
     }
 
-    private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsEndPopupDue == true;
+    private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsAnyEndPopupDue == true;
 
     /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
-    private static bool TryOpenMostUrgentPopup() => TryOpenPopupCausedByPlayer() || TryOpenEventEndPopup() || TryOpenOtherDuePopup();
+    private static bool TryOpenMostUrgentPopup() => TryOpenPopupRequestedByPlayer() || TryOpenEventEndPopup() || TryOpenOtherDuePopup();
 
-    private static bool TryOpenPopupCausedByPlayer()
+    private static bool TryOpenPopupRequestedByPlayer()
     {
-        while (FindQueuedRequestCausedByPlayer() is { } request)
+        while (FindPopupRequestOfPlayer() is { } request)
         {
             if (RemoveFromQueueAndTryOpen(request))
                 return true;
@@ -58,7 +58,7 @@ public static partial class PopupManager
         return false;
     }
 
-    private static PopupRequest? FindQueuedRequestCausedByPlayer() =>
+    private static PopupRequest? FindPopupRequestOfPlayer() =>
         _queuedRequests.Find(request => request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen);
 
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
@@ -106,7 +106,7 @@ public static partial class PopupManager
         }
         // True if no popup is open now, because it had nothing to show and has closed again.
         var hasNothingOpened =
-            PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
+            ScreenActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.TutorialAfterPopup);
         if (hasNothingOpened)
             return false;
         // The save must be written, because popups store in it that they were shown.

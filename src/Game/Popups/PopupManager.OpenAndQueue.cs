@@ -19,7 +19,7 @@ public static partial class PopupManager
         // The popup is open now, so queued requests for it are obsolete.
         if (!isAutomatic)
             RemoveFromQueue<T>();
-        PopupService.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, screenType);
+        PopupStack.PopupFactory.OpenPopup(viewName ?? typeof(T).Name, popup => initialize?.Invoke((T)popup), !isAutomatic, screenType);
     }
 
     /// <summary>Opens a popup as soon as the player is idle. The request is dropped if the player changes the screen.</summary>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public static partial class PopupManager
 {
     /// <summary>Closes a popup for which the player has too few gems, and opens the shop. After the shop, the popup opens again.</summary>
-    public static void CloseAndOpenShopForGems<T>(T popup, PurchaseEvents.OpenShopForMissingGems shopRequest)
+    public static void ClosePopupAndOpenShop<T>(T popup, PurchaseEvents.OpenShopForMissingGems shopRequest)
         where T : BasePopup, IReopensAfterShop
     {
         popup.Close();

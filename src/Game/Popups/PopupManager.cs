@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>Opens, finds and closes popups. See docs/POPUPS.md.</summary>
 public static partial class PopupManager
 {
-    private static PopupStack? _popupService;
+    private static PopupStack? _popupStack;
 
-    public static PopupStack PopupService => _popupService ?? throw new InvalidOperationException("The popup service does not exist.");
+    public static PopupStack PopupStack => _popupStack ?? throw new InvalidOperationException("The popup service does not exist.");
 
-    internal static FirstPopupSequenceReporter FirstPopupSequenceReporter { get; private set; } = null!;
+    internal static PopupSequenceReporter PopupSequenceReporter { get; private set; } = null!;
 
-    public static void Initialize(PopupStack service)
+    public static void Initialize(PopupStack popupStack)
     {
-        _popupService = service;
-        FirstPopupSequenceReporter = new(service);
+        _popupStack = popupStack;
+        PopupSequenceReporter = new(popupStack);
     }
 
     public static void Dispose()
     {
-        _popupService = null;
+        _popupStack = null;
         _queuedRequests.Clear();
-        _isDuePopupCheckPending = false;
+        _isPopupCheckPending = false;
     }
 
-    public static void OnApplicationPause() => FirstPopupSequenceReporter.PauseTracking();
+    public static void OnApplicationPause() => PopupSequenceReporter.PauseTracking();
 
     public static void OnSceneChanged(SceneData sceneData)
     {
@@ -31,22 +31,22 @@ public static partial class PopupManager
             is { PreviousSceneIndex: GameScenes.MainSceneIndex, SceneIndex: GameScenes.EventSceneIndex }
                 or { PreviousSceneIndex: GameScenes.EventSceneIndex, SceneIndex: GameScenes.MainSceneIndex }
         )
-            FirstPopupSequenceReporter.FinishTracking();
+            PopupSequenceReporter.FinishTracking();
     }
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
 
-    public static int GetActivePopupCount() => _popupService?.GetActivePopupCount() ?? 0;
+    public static int GetActivePopupCount() => _popupStack?.GetActivePopupCount() ?? 0;
 
-    public static List<BasePopup> GetActivePopups() => PopupService.ActivePopups;
+    public static List<BasePopup> GetActivePopups() => PopupStack.ActivePopups;
 
     public static BasePopup? FindActivePopup() => FindActivePopup<BasePopup>();
 
     public static T? FindActivePopup<T>()
-        where T : class => _popupService?.FindActivePopup<T>();
+        where T : class => _popupStack?.FindActivePopup<T>();
 
     public static T? FindTopLayerPopup<T>()
-        where T : class => _popupService?.FindTopLayerPopup<T>();
+        where T : class => _popupStack?.FindTopLayerPopup<T>();
 
     public static bool IsPopupActive<T>()
         where T : class => FindActivePopup<T>() is not null;
@@ -63,15 +63,15 @@ public static partial class PopupManager
 
     /// <summary>Closes the popup of this type, if one is open.</summary>
     /// <returns>True if a popup was open.</returns>
-    public static bool Close<T>(bool isSilent = false)
+    public static bool Close<T>(bool withoutSound = false)
         where T : BasePopup
     {
         var popup = FindActivePopup<T>();
-        popup?.Close(isSilent);
+        popup?.Close(withoutSound);
         return popup is not null;
     }
 
-    public static TweenSequence StartDefaultOpeningAnimation(BasePopup popup) => PopupService.StartDefaultOpeningAnimation(popup);
+    public static TweenSequence StartDefaultOpeningAnimation(BasePopup popup) => PopupStack.StartDefaultOpeningAnimation(popup);
 
-    public static TweenSequence StartFullScreenOpeningAnimation(BasePopup popup) => PopupService.StartFullScreenOpeningAnimation(popup);
+    public static TweenSequence StartFullScreenOpeningAnimation(BasePopup popup) => PopupStack.StartFullScreenOpeningAnimation(popup);
 }

@@ -39,7 +39,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         if (Rewards.Count == 0)
             return;
         await Async.WaitUntil(
-            () => IAPController.CanGrantPurchases() && PlayerActivity.IsIdleWithoutPopup,
+            () => IAPController.CanGrantPurchases() && ScreenActivity.IsIdleWithoutPopup,
             MasterController.Instance.DestroyToken
         );
         ShowThenFly(options);

@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>Small animations, reward layouts and duration texts shared by the screens.</summary>
 public static partial class RewardDisplayHelper
 {
-    private const float TwoRewardsOffsetX = 1.25f;
+    private const float RewardPairOffsetX = 1.25f;
 
     /// <summary>Returns the position of reward <paramref name="rewardIndex"/> (from 1) above a chest.</summary>
-    public static Vector2 GetChestRewardPosition(int rewardCount, int rewardIndex) =>
+    public static Vector2 GetRewardPositionAboveChest(int rewardCount, int rewardIndex) =>
         rewardCount switch
         {
             1 => new(0, 32),
-            2 => GetPositionInRewardPair(isLeft: rewardIndex == 1, TwoRewardsOffsetX, 32),
+            2 => GetPositionInRewardPair(isLeft: rewardIndex == 1, RewardPairOffsetX, 32),
             3 => rewardIndex == 1 ? new(0, 32) : GetPositionInRewardPair(isLeft: rewardIndex == 2, 1.75f, 31.5f),
             4 when rewardIndex <= 2 => GetPositionInRewardPair(isLeft: rewardIndex == 1, 0.75f, 32),
             4 => GetPositionInRewardPair(isLeft: rewardIndex == 3, 2.3f, 31.5f),
@@ -18,7 +18,7 @@ public static partial class RewardDisplayHelper
             6 => rewardIndex == 6 ? new(0, 30.9f) : GetPositionInRewardArch(rewardIndex, 32.5f),
             7 when rewardIndex >= 6 => GetPositionInRewardPair(isLeft: rewardIndex == 6, 0.8f, 31.15f),
             7 => GetPositionInRewardArch(rewardIndex, 33),
-            >= 8 and <= 11 => GetPositionInLargeRewardGrid(rewardCount, rewardIndex),
+            >= 8 and <= 11 => GetPositionAmongManyRewards(rewardCount, rewardIndex),
             _ => Vector2.Zero,
         };
 
@@ -48,7 +48,7 @@ public static partial class RewardDisplayHelper
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
 
     /// <summary>Places 8 to 11 rewards: an arch of five, a row of three below it, and up to three below that row.</summary>
-    private static Vector2 GetPositionInLargeRewardGrid(int rewardCount, int index) =>
+    private static Vector2 GetPositionAmongManyRewards(int rewardCount, int index) =>
         index switch
         {
             <= 5 => GetPositionInRewardArch(index, 34),

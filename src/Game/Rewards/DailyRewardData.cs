@@ -16,27 +16,27 @@ public class DailyRewardData : IReward
     public IEnumerable<RewardEntry> GetAllRewards()
     {
         foreach (var currency in Currencies ?? [])
-            yield return RewardEntry.CreateCurrency(currency.Id, currency.Quantity) with
+            yield return RewardEntry.CreateForCurrency(currency.Id, currency.Quantity) with
             {
                 SortOrder = currency.Sorting,
             };
         foreach (var booster in GameplayBoosters ?? [])
-            yield return RewardEntry.CreateBooster(booster.Id, booster.Quantity) with
+            yield return RewardEntry.CreateForBooster(booster.Id, booster.Quantity) with
             {
                 SortOrder = booster.Sorting,
             };
         if (UnlimitedEnergy is { } energy)
-            yield return RewardEntry.CreateUnlimitedEnergy(energy.Duration * 60L) with
+            yield return RewardEntry.CreateForUnlimitedEnergy(energy.Duration * 60L) with
             {
                 SortOrder = energy.Sorting,
             };
         if (Item is { } item)
-            yield return RewardEntry.CreateItem(item.Id, item.Level, item.Quantity) with
+            yield return RewardEntry.CreateForItem(item.Id, item.Level, item.Quantity) with
             {
                 SortOrder = item.Sorting,
             };
         if (SurpriseBox && FindSurpriseBoxForPlayerLevel() is { } box)
-            yield return RewardEntry.CreateItem(box.SetID, 1, 1) with
+            yield return RewardEntry.CreateForItem(box.SetID, 1, 1) with
             {
                 SortOrder = int.MaxValue,
             };

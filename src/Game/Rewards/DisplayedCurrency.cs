@@ -21,7 +21,7 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
     public bool HasCounterOnShownBoard =>
         Currency switch
         {
-            CollectableType.Energy => IsEventEnergy || !CurrentGame.ShownBoardData.HasSeparateEnergy(),
+            CollectableType.Energy => IsEventEnergy || !CurrentGame.ShownBoardData.UsesEventEnergy(),
             CollectableType.XP => !CurrentGame.ShownBoardData.IsEventBoard(),
             _ => true,
         };
@@ -34,6 +34,6 @@ public readonly record struct DisplayedCurrency(CollectableType Currency, bool I
         if (setId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
             return new((CollectableType)setId);
         var board = CurrentGame.ShownBoardData;
-        return setId == board.EnergySetID ? new(CollectableType.Energy, board.HasSeparateEnergy()) : null;
+        return setId == board.EnergySetID ? new(CollectableType.Energy, board.UsesEventEnergy()) : null;
     }
 }

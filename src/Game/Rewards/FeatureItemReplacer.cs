@@ -14,10 +14,10 @@ public static class FeatureItemReplacer
         _rewardHolders.Clear();
     }
 
-    public static void AddPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? configs)
+    public static void AddPlaceholderPairs(FeatureType featureType, List<ItemRewardConversionConfig>? placeholderPairs)
     {
-        if (configs != null)
-            _placeholderPairsByFeature.TryAdd(featureType, configs);
+        if (placeholderPairs != null)
+            _placeholderPairsByFeature.TryAdd(featureType, placeholderPairs);
     }
 
     /// <summary>Registers an object that holds rewards, and immediately replaces the items of inactive features in them.</summary>
@@ -25,7 +25,7 @@ public static class FeatureItemReplacer
     {
         if (!_rewardHolders.Contains(rewardHolder))
             _rewardHolders.Add(rewardHolder);
-        foreach (var status in GetFeatureAvailabilities())
+        foreach (var status in GetCurrentReplacementPairs())
             ReplaceItemsInRewards(rewardHolder, status);
         UpdateRewardImages();
         EventBusRaiser.SavePlayerData();
@@ -34,40 +34,40 @@ public static class FeatureItemReplacer
     public static bool IsFeatureActive(FeatureType featureType) =>
         featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumManager>()?.IsActive == true;
 
-    public static ItemRewardConversionEvents.ItemReplacementPairs CreateAvailabilityEvent(ItemRewardConversionType conversionType) =>
+    public static ItemRewardConversionEvents.ItemReplacementPairs CreateReplacementPairs(ItemRewardConversionType conversionType) =>
         new(conversionType, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
     public static List<ItemRewardConversionConfig>? FindPlaceholderPairs(FeatureType featureType) =>
         _placeholderPairsByFeature.GetValueOrDefault(featureType);
 
-    public static void ReplaceItemsInAllRewards() => GetFeatureAvailabilities().ForEach(ReplaceItemsInAllRewards);
+    public static void ReplaceItemsInAllRewards() => GetCurrentReplacementPairs().ForEach(ReplaceItemsInAllRewards);
 
-    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementPairs availability)
+    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
     {
         foreach (var handler in _rewardHolders.ToList())
-            ReplaceItemsInRewards(handler, availability);
+            ReplaceItemsInRewards(handler, replacementPairs);
     }
 
-    public static void UpdateRewardImages() => GetFeatureAvailabilities().ForEach(UpdateRewardImages);
+    public static void UpdateRewardImages() => GetCurrentReplacementPairs().ForEach(UpdateRewardImages);
 
-    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementPairs availability) =>
+    public static void UpdateRewardImages(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs) =>
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
-    public static void ReplaceAllItemsAndRewardImages() =>
-        GetFeatureAvailabilities().ForEach(status => ReplaceItemsAndRewardImages(status).FireAndForget());
+    public static void StartReplacingItems() =>
+        GetCurrentReplacementPairs().ForEach(status => ReplaceItemsAndUpdateImages(status).FireAndForget());
 
-    public static void ReplaceAllItemsAndRewardImages(FeatureType featureType, ItemRewardConversionType conversionType)
+    public static void StartReplacingItems(FeatureType featureType, ItemRewardConversionType conversionType)
     {
         if (_placeholderPairsByFeature.ContainsKey(featureType))
-            ReplaceItemsAndRewardImages(CreateAvailabilityEvent(conversionType)).FireAndForget();
+            ReplaceItemsAndUpdateImages(CreateReplacementPairs(conversionType)).FireAndForget();
     }
 
-    public static async Task ReplaceItemsAndRewardImages(ItemRewardConversionEvents.ItemReplacementPairs availability)
+    public static async Task ReplaceItemsAndUpdateImages(ItemRewardConversionEvents.ItemReplacementPairs replacementPairs)
     {
-        ReplaceItemsInAllRewards(availability);
+        ReplaceItemsInAllRewards(replacementPairs);
         await Async.WaitForNextFrame();
         await Async.WaitForNextFrame();
-        UpdateRewardImages(availability);
+        UpdateRewardImages(replacementPairs);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -75,44 +75,44 @@ public static class FeatureItemReplacer
     /// Finds the item that the given item is paired with: the feature's item or the placeholder, depending on
     /// <paramref name="conversionType"/>.
     /// </summary>
-    public static bool TryGetPairedItem(
+    public static bool TryGetReplacementItem(
         ItemRewardConversionType conversionType,
-        List<ItemRewardConversionConfig>? placeholderConfigs,
+        List<ItemRewardConversionConfig>? placeholderPairs,
         int setID,
         int level,
-        out ItemInfo counterpart
+        out ItemInfo replacementItem
     )
     {
-        counterpart = ItemInfo.Empty;
-        if (placeholderConfigs == null || !Enum.IsDefined(conversionType))
+        replacementItem = ItemInfo.Empty;
+        if (placeholderPairs == null || !Enum.IsDefined(conversionType))
             return false;
         ItemInfo item = new(setID, level);
         bool toFeatureItem = conversionType == ItemRewardConversionType.FeatureItem;
-        foreach (var pair in placeholderConfigs)
+        foreach (var pair in placeholderPairs)
         {
             string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
             string newItem = toFeatureItem ? pair.FeatureItemSetIDLevel : pair.GameItemSetIDLevel;
             if (ItemKeyParser.ParseItemInfo(oldItem) != item)
                 continue;
-            counterpart = ItemKeyParser.ParseItemInfo(newItem);
+            replacementItem = ItemKeyParser.ParseItemInfo(newItem);
             return true;
         }
         return false;
     }
 
     public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo placeholderItem) =>
-        TryGetPairedItem(ItemRewardConversionType.GameItem, FindPlaceholderPairs(featureType), setID, level, out placeholderItem);
+        TryGetReplacementItem(ItemRewardConversionType.GameItem, FindPlaceholderPairs(featureType), setID, level, out placeholderItem);
 
     /// <summary>
     /// Returns the item that replaces the given item after a feature has started or ended, or the item itself if the feature does not
     /// affect it.
     /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
-        this ItemRewardConversionEvents.ItemReplacementPairs availability,
+        this ItemRewardConversionEvents.ItemReplacementPairs replacementPairs,
         int setID,
         int level
     ) =>
-        TryGetPairedItem(availability.ConversionType, availability.ItemConversionConfigs, setID, level, out var other)
+        TryGetReplacementItem(replacementPairs.ConversionType, replacementPairs.PlaceholderPairs, setID, level, out var other)
             ? (other.SetID, other.Level)
             : (setID, level);
 
@@ -149,21 +149,21 @@ public static class FeatureItemReplacer
         return (FeatureType.CardCollection, null);
     }
 
-    private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetFeatureAvailabilities() =>
+    private static List<ItemRewardConversionEvents.ItemReplacementPairs> GetCurrentReplacementPairs() =>
         [
             .. _placeholderPairsByFeature.Keys.Select(feature =>
-                CreateAvailabilityEvent(IsFeatureActive(feature) ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem)
+                CreateReplacementPairs(IsFeatureActive(feature) ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem)
             ),
         ];
 
     private static void ReplaceItemsInRewards(
         IFeatureItemRewardHolder rewardHolder,
-        ItemRewardConversionEvents.ItemReplacementPairs availability
+        ItemRewardConversionEvents.ItemReplacementPairs replacementPairs
     )
     {
         try
         {
-            rewardHolder.ReplaceUnavailableItemRewards(availability);
+            rewardHolder.ReplaceUnavailableItemRewards(replacementPairs);
         }
         catch (Exception failure)
         {

@@ -21,7 +21,7 @@ public class CombinedReward : IReward
             [UnlimitedEnergy],
             [EventCurrencyReward],
             SupRewards,
-            RangeBasedChests?.Select(chest => chest.ToChestReward()),
+            RangeBasedChests?.Select(chest => chest.ToRewardEntry()),
             RewardBoxItems
         );
 }
@@ -49,7 +49,7 @@ public class GameItemReward : IReward
     public RewardKind RewardType => RewardKind.Item;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
+        [RewardEntry.CreateForItem(this.ToItemInfo(), Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A currency reward. Its id is a <see cref="CollectableType"/>.</summary>
@@ -62,7 +62,7 @@ public class GameCollectableReward : IReward
     public RewardKind RewardType => RewardKind.Collectable;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
+        [RewardEntry.CreateForCurrency(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A booster reward. Its id is a <see cref="BoosterType"/>.</summary>
@@ -75,7 +75,7 @@ public class GameBoosterReward : IReward
     public RewardKind RewardType => RewardKind.Booster;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
+        [RewardEntry.CreateForBooster(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>Unlimited energy for a period of time.</summary>
@@ -87,7 +87,7 @@ public class GameUnlimitedEnergyReward : IReward
     public RewardKind RewardType => RewardKind.UnlimitedEnergy;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardEntry.CreateUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
+        [RewardEntry.CreateForUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
 }
 
 /// <summary>The currency of the active recurring event.</summary>
@@ -98,7 +98,7 @@ public class GameRecurringEventCurrencyReward : IReward
     public RewardKind RewardType => RewardKind.RecurringEventCurrency;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
+        [RewardEntry.CreateForEventCurrency(Quantity, sprite: null) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest that grants its contents at once.</summary>
@@ -113,12 +113,12 @@ public class InstantChestReward : IReward
     public RewardKind RewardType => RewardKind.RangeBasedChest;
 
     /// <summary>
-    /// Returns the contents of the chest, not the chest itself. If the chest is part of a larger reward, <see cref="ToChestReward"/> is
+    /// Returns the contents of the chest, not the chest itself. If the chest is part of a larger reward, <see cref="ToRewardEntry"/> is
     /// used instead.
     /// </summary>
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters);
 
-    public RewardEntry ToChestReward() => RewardEntry.CreateChest(ID, GetAllRewards()) with { SortOrder = Sorting };
+    public RewardEntry ToRewardEntry() => RewardEntry.CreateForChest(ID, GetAllRewards()) with { SortOrder = Sorting };
 }
 
 /// <summary>A box that the player gets as a board item.</summary>
@@ -134,7 +134,7 @@ public class RewardBoxItemReward : IReward
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
+            RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
             {
                 ChestContents = [.. RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters)],
             },

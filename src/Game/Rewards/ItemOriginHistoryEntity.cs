@@ -33,7 +33,7 @@ public record struct ItemOriginRecord(ItemInfo ItemInfo, int Amount, string Trig
 {
     private const string UnknownReason = "ndf";
 
-    public static ItemOriginRecord CreateForOneItem(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
+    public static ItemOriginRecord CreateForOneItem(ItemInfo itemInfo, string reason) => new(itemInfo, 1, reason);
 
     public static ItemOriginRecord CreateWithUnknownReason(ItemInfo itemInfo) => CreateForOneItem(itemInfo, UnknownReason);
 }

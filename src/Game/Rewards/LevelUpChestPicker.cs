@@ -14,7 +14,7 @@ public static class LevelUpChestPicker
             && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
         var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevelRow?.LevelType);
-        chest.Rewards = CurrentGame.ItemChains.GetChestItemsWithoutOwnedSpawners(chest.Rewards);
+        chest.Rewards = CurrentGame.ItemChains.ExcludeOwnedSpawners(chest.Rewards);
         return chest;
     }
 
@@ -47,7 +47,7 @@ public static class LevelUpChestPicker
                 gems = 0;
             int boosterCount = 1 + extras.Count(type => type == RewardType.BOOSTER);
             for (int i = 0; i < boosterCount; i++)
-                PickBooster(chances, boosters);
+                PickAndAddBooster(chances, boosters);
         }
 
         return new()
@@ -117,7 +117,7 @@ public static class LevelUpChestPicker
         return PickEntryByProbability(possibleTypes, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER;
     }
 
-    private static void PickBooster(LevelUpChestChances chances, List<LevelBoosterReward> boosters)
+    private static void PickAndAddBooster(LevelUpChestChances chances, List<LevelBoosterReward> boosters)
     {
         var possibleBoosters = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
         if (PickEntryByProbability(possibleBoosters, chance => chance.Probability) is not { } kind)

@@ -24,23 +24,23 @@ public partial class LevelUpReward : IReward
         foreach (var (currency, min, max) in currencies)
         {
             if (max > 0)
-                yield return RewardEntry.CreateCurrency((int)currency, max) with
+                yield return RewardEntry.CreateForCurrency((int)currency, max) with
                 {
                     AmountText = min < max ? $"{min}-{max}" : $"{max}",
                 };
         }
         foreach (var item in Rewards ?? [])
-            yield return RewardEntry.CreateItem(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
+            yield return RewardEntry.CreateForItem(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
         foreach (var booster in Boosters ?? [])
-            yield return RewardEntry.CreateBooster(booster.ID, booster.Amount);
+            yield return RewardEntry.CreateForBooster(booster.ID, booster.Amount);
         if (UnlimitedEnergyLevel > 0)
-            yield return RewardEntry.CreateUnlimitedEnergy(
+            yield return RewardEntry.CreateForUnlimitedEnergy(
                 CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
             );
     }
 
     /// <summary>Sets the minimum of each random amount to its maximum, for a chest that is not random.</summary>
-    public void SetAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
+    public void SetMinAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
     /// <summary>Returns a copy with an additional item at the start. The original is shared and must not change.</summary>
     public LevelUpReward CopyWithExtraItem(LevelItemReward extraItem)

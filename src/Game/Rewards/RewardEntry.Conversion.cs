@@ -6,12 +6,12 @@ public sealed partial record RewardEntry
     /// <summary>
     /// Returns a copy with a random amount if several amounts are configured. Amounts between the configured ones are possible too.
     /// </summary>
-    public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? points) =>
-        points switch
+    public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? amountWeights) =>
+        amountWeights switch
         {
             null or [] => this,
             [var only] => this with { Amount = only.Amount },
-            _ => this with { Amount = points[^1].Amount, AmountWeights = RewardExtensions.AddInterpolatedAmounts(points) },
+            _ => this with { Amount = amountWeights[^1].Amount, AmountWeights = RewardExtensions.AddInterpolatedAmounts(amountWeights) },
         };
 
     /// <summary>Returns a copy with a fixed amount. A random amount is picked now.</summary>
@@ -25,12 +25,12 @@ public sealed partial record RewardEntry
     public RewardEntry AdaptToBoard(BoardData? board = null) =>
         Kind switch
         {
-            RewardKind.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, Level), out var item) => this with
+            RewardKind.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, ItemLevel), out var item) => this with
             {
                 Id = item.SetID,
-                Level = item.Level,
+                ItemLevel = item.Level,
             },
-            RewardKind.Collectable when Id == (int)CollectableType.Energy && board?.HasSeparateEnergy() == true => this with
+            RewardKind.Collectable when Id == (int)CollectableType.Energy && board?.UsesEventEnergy() == true => this with
             {
                 Id = board.EnergySetID,
             },
@@ -59,17 +59,17 @@ public sealed partial record RewardEntry
     private bool IsKnownItem(BoardData? board) =>
         IsItemOfBoard(board) || IsItemOfBoard(CurrentGame.MainBoardData) || RewardExtensions.FindFeatureThatStoresItem(Id) != null;
 
-    public string GetDescription() =>
+    public string GetDebugDescription() =>
         Kind switch
         {
-            RewardKind.Item => $"{Amount} of Item {Id}_{Level}",
+            RewardKind.Item => $"{Amount} of Item {Id}_{ItemLevel}",
             RewardKind.UnlimitedEnergy => $"{Amount} seconds of {Kind}",
             _ => $"{Amount} of {Kind} {Id}",
         };
 
     public bool IsItemOfBoard(BoardData? board) =>
-        Kind == RewardKind.Item && board?.GetItemDataWithExactSetId(Id, Level, skipWarning: true) != null;
+        Kind == RewardKind.Item && board?.GetItemDataWithExactSetId(Id, ItemLevel, skipWarning: true) != null;
 
     public bool IsEnergyOfBoard(BoardData? board) =>
-        Kind == RewardKind.Collectable && board?.HasSeparateEnergy() == true && Id == board.EnergySetID;
+        Kind == RewardKind.Collectable && board?.UsesEventEnergy() == true && Id == board.EnergySetID;
 }

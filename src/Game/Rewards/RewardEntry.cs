@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>One kind of reward and its amount. Used to show, grant and animate rewards.</summary>
 /// <param name="Id">The id of the currency or booster. For an item, the id of its set.</param>
 /// <param name="Amount">The amount, or the seconds of unlimited energy.</param>
-public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int Amount) : IReward
+public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel, int Amount) : IReward
 {
     /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
     public IReadOnlyList<GameRewardAmountWeight>? AmountWeights { get; init; }
@@ -25,7 +25,7 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int
             {
                 RewardKind.Collectable => DisplayedCurrency.FindByItemSetId(Id)?.Sprite,
                 RewardKind.Booster => RewardExtensions.GetBoosterSprite(Id),
-                RewardKind.Item => RewardExtensions.GetItemSprite(Id, Level),
+                RewardKind.Item => RewardExtensions.GetItemSprite(Id, ItemLevel),
                 RewardKind.UnlimitedEnergy => Sprite.Get("energy-unlimited"),
                 RewardKind.RangeBasedChest => Sprite.Get("chest-closed"),
                 _ => null,
@@ -58,32 +58,32 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int
                 ?? "",
             RewardKind.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",
             RewardKind.Item => Localizer.Instance.GetItemName(
-                CurrentGame.MainBoardData.GetItemDataWithExactSetId(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(Id), Level)
+                CurrentGame.MainBoardData.GetItemDataWithExactSetId(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(Id), ItemLevel)
             ),
             RewardKind.UnlimitedEnergy => Localizer.GetText("key_reward_unlimitedenergy"),
             _ => "",
         };
 
-    public static RewardEntry CreateCurrency(int id, int amount) => new(RewardKind.Collectable, id, 1, amount);
+    public static RewardEntry CreateForCurrency(int id, int amount) => new(RewardKind.Collectable, id, 1, amount);
 
-    public static RewardEntry CreateBooster(int id, int amount) => new(RewardKind.Booster, id, 0, amount);
+    public static RewardEntry CreateForBooster(int id, int amount) => new(RewardKind.Booster, id, 0, amount);
 
-    public static RewardEntry CreateItem(int setID, int level, int amount) => new(RewardKind.Item, setID, level, amount);
+    public static RewardEntry CreateForItem(int setID, int level, int amount) => new(RewardKind.Item, setID, level, amount);
 
-    public static RewardEntry CreateItem(ItemInfo item, int amount) => CreateItem(item.SetID, item.Level, amount);
+    public static RewardEntry CreateForItem(ItemInfo item, int amount) => CreateForItem(item.SetID, item.Level, amount);
 
     /// <summary>Creates a reward in the currency of a recurring event. Only the event itself can grant it.</summary>
-    public static RewardEntry CreateEventCurrency(int amount, Sprite? picture) =>
-        new(RewardKind.RecurringEventCurrency, 0, 0, amount) { Sprite = picture };
+    public static RewardEntry CreateForEventCurrency(int amount, Sprite? sprite) =>
+        new(RewardKind.RecurringEventCurrency, 0, 0, amount) { Sprite = sprite };
 
-    public static RewardEntry CreateUnlimitedEnergy(long seconds) => new(RewardKind.UnlimitedEnergy, 0, 0, (int)seconds);
+    public static RewardEntry CreateForUnlimitedEnergy(long seconds) => new(RewardKind.UnlimitedEnergy, 0, 0, (int)seconds);
 
     /// <summary>Creates a chest that grants all of its contents.</summary>
-    public static RewardEntry CreateChest(int id, IEnumerable<RewardEntry> contents) =>
+    public static RewardEntry CreateForChest(int id, IEnumerable<RewardEntry> contents) =>
         new(RewardKind.RangeBasedChest, id, 0, 1) { ChestContents = [.. contents] };
 
     /// <summary>Creates an entry that is only shown and never granted.</summary>
-    public static RewardEntry CreateForDisplayOnly(Sprite? picture) => new(RewardKind.None, 0, 0, 1) { Sprite = picture };
+    public static RewardEntry CreateForDisplayOnly(Sprite? sprite) => new(RewardKind.None, 0, 0, 1) { Sprite = sprite };
 
     public IEnumerable<RewardEntry> GetAllRewards() => [this];
 }

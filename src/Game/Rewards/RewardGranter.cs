@@ -28,17 +28,17 @@ public static class RewardGranter
     {
         if (item.IsItemOfBoard(boardWeek?.BoardData))
         {
-            boardWeek!.EventEntity.AddWonItem(boardWeek.BoardData, item.Id, item.Level, reason, item.Amount);
+            boardWeek!.EventEntity.AddWonItem(boardWeek.BoardData, item.Id, item.ItemLevel, reason, item.Amount);
             return;
         }
         var feature = RewardExtensions.FindFeatureThatStoresItem(item.Id);
         if (feature == null)
         {
-            CurrentGame.Player!.User.AddWonItem(item.Id, item.Level, reason, item.Amount);
+            CurrentGame.Player!.User.AddWonItem(item.Id, item.ItemLevel, reason, item.Amount);
             return;
         }
         for (int i = 0; i < item.Amount; i++)
-            feature.AddPurchasedItem(item.Id, item.Level, reason);
+            feature.AddPurchasedItem(item.Id, item.ItemLevel, reason);
     }
 
     private static void GrantSingleReward(RewardEntry reward, string reason, ActiveBoardWeek? boardWeek)

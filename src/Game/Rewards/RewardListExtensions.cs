@@ -19,7 +19,7 @@ public static class RewardListExtensions
                 reward = reward with { ChestContents = contents.GetValidRewards(board) };
             var error = reward.FindError(board);
             if (error != null)
-                LogManager.LogWarningAlways($"A reward is granted without {reward.GetDescription()}: {error}");
+                LogManager.LogWarningAlways($"A reward is granted without {reward.GetDebugDescription()}: {error}");
             else
                 validRewards.Add(reward);
         }
@@ -58,7 +58,7 @@ public static class RewardListExtensions
                     (
                         reward.Kind,
                         reward.Id,
-                        reward.Level,
+                        reward.ItemLevel,
                         reward.AmountWeights,
                         reward.Kind == RewardKind.RangeBasedChest ? reward.ChestContents : null
                     )

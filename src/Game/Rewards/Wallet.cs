@@ -49,19 +49,19 @@ public static class Wallet
     }
 
     /// <summary>Spends an amount of a currency. Returns false if the player does not have enough.</summary>
-    /// <param name="isCounterUpdated">True if the counter already shows the new amount.</param>
+    /// <param name="isCounterAlreadyUpdated">True if the counter already shows the new amount.</param>
     /// <returns>True if the price was paid.</returns>
     public static bool TrySpend(
         CollectableType currency,
         int price,
         string reason,
         BoardWeekEntity? boardWeek = null,
-        bool isCounterUpdated = false
+        bool isCounterAlreadyUpdated = false
     )
     {
         if (!CanAfford(currency, price, boardWeek))
             return false;
-        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterUpdated);
+        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterAlreadyUpdated);
         if (currency == CollectableType.Gem)
             EventBus<AnalyticsEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         else if (currency == CollectableType.Coin && price > 0)

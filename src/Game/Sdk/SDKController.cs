@@ -32,7 +32,7 @@ public sealed partial class SDKController
     /// True if the player sees no interstitials. This is always so in the desktop build for players. Offers to remove ads are then hidden.
     /// </summary>
     public bool AreInterstitialsDisabled() =>
-        !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
+        !AdController.SupportsAdKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
 
     public long GetLastKnownServerTimeMs() => AnalyticsSaveData?.GetLatestServerTime() ?? 0;
 
@@ -60,7 +60,7 @@ public sealed partial class SDKController
         if (CurrentGame.Player is not { } player)
             return;
         CurrentGame.Session.IsPreviousSessionReported = true;
-        var previousSession = TakeSummaryOfPreviousSession(player);
+        var previousSession = GetAndResetSessionSummary(player);
         EventBusRaiser.SavePlayerData();
 
         var master = MasterController.Instance;
@@ -71,13 +71,13 @@ public sealed partial class SDKController
         );
     }
 
-    private static SessionSummary TakeSummaryOfPreviousSession(PlayerSave player)
+    private static SessionSummary GetAndResetSessionSummary(PlayerSave player)
     {
         bool containsEarlierSessions = !player.GetSessionSummary().IsOfOneRun;
         if (containsEarlierSessions)
         {
             player.ResetSessionSummary();
-            player.ResetLevelCurrencyCounts();
+            player.ResetCurrencyTotalsOfLevel();
         }
 
         var summary = player.SessionSummary;
@@ -119,7 +119,7 @@ public sealed partial class SDKController
 
     private async Task InitializeAdsAfterRemoteConfig()
     {
-        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
+        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
         bool isBuffered = RemoteFeatures.MainSwitches.Value.UsesAdMobMediation;
         LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
         AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<WaterfallAdController>();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public static class ShopHelper
 {
     /// <summary>Returns where the shop was opened, for reports.</summary>
-    public static string GetReportedShopOpenLocation(bool isShopIconClick)
+    public static string GetShopOpenLocationForReports(bool isShopIconClick)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
             return $"{board.BoardData.EventData?.EventTag}_{(isShopIconClick ? "shop_icon" : "gem_hud")}";

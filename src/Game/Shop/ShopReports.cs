@@ -22,10 +22,10 @@ internal sealed class ShopReports : AnalyticsReportGroup
             : "no_match";
     }
 
-    public static string GetReportedRewardId(RewardEntry reward) =>
+    public static string GetRewardIdForReports(RewardEntry reward) =>
         reward.Kind switch
         {
-            RewardKind.Item => $"{reward.Id}_{reward.Level}",
+            RewardKind.Item => $"{reward.Id}_{reward.ItemLevel}",
             RewardKind.Booster => $"booster_{reward.Id}",
             _ => $"{(CollectableType)reward.Id}_{reward.Amount}".ToLowerInvariant(),
         };
@@ -37,7 +37,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
             .AddText("item_id", e => $"{sale(e).Slot.ItemInfo}")
             .AddWholeNumber("remaining_stock", e => sale(e).Slot.RemainingStock)
             .AddWholeNumber("total_stock", e => sale(e).Slot.InitialStock)
-            .AddWholeNumber("position_in_list", e => sale(e).Slot.ShelfIndex + 1)
+            .AddWholeNumber("position_in_list", e => sale(e).Slot.IndexOnShelf + 1)
             .AddWholeNumber("hot_sales_price", e => sale(e).Slot.GemPrice)
             .AddText("hot_sales_type", e => sale(e).Slot.IsPaidByAd() ? "rewarded" : "gem")
             .AddText("hot_sales_location", e => sale(e).Place switch
@@ -56,7 +56,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
             .AddPlayerValues(
                 "coin_balance gem_balance energy_balance item_task_max level level_balance meta_level meta_task_max total_level_balance"
             )
-            .AddText("reward_id", e => GetReportedRewardId(slot(e).OfferedReward))
+            .AddText("reward_id", e => GetRewardIdForReports(slot(e).OfferedReward))
             .AddPlayerValues("booster_balance")
             .AddWholeNumber("remaining_stock", e => slot(e).RemainingStock)
             .AddWholeNumber("total_stock", e => slot(e).InitialStock)

@@ -28,7 +28,7 @@ public sealed class AudioClipCache(SoundDefinitions library)
 
     private void LoadMusic(string name)
     {
-        var recipe = library.SoundRecipesByName.GetValueOrDefault(name) ?? SoundDefinitions.ReadMusicRecipe(name);
+        var recipe = library.SoundRecipesByName.GetValueOrDefault(name) ?? SoundDefinitions.ReadEventMusicRecipe(name);
         if (recipe is { Loop: true })
             BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }

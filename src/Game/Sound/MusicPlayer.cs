@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Plays the requested music. The previous piece is paused, and continues from the same position when it is requested again. Otherwise
 /// players who often switch between home screen and board would always hear its beginning.
 /// </summary>
-public sealed class MusicPlayer(AudioClipCache bank)
+public sealed class MusicPlayer(AudioClipCache clipCache)
 {
     private const float FadeInSeconds = 1.2f;
     private const float FadeOutSeconds = 0.4f;
@@ -18,7 +18,7 @@ public sealed class MusicPlayer(AudioClipCache bank)
     {
         var first = Audio.MusicChannels[0];
         var second = Audio.MusicChannels[1];
-        var requestedClip = IsMuted || RequestedMusic == null ? null : bank.FindOrLoadClip(RequestedMusic.Clip);
+        var requestedClip = IsMuted || RequestedMusic == null ? null : clipCache.FindOrLoadClip(RequestedMusic.Clip);
         var isAlreadyPlaying = first.Clip == requestedClip || second.Clip == requestedClip;
         if (requestedClip != null && !isAlreadyPlaying)
         {

@@ -10,12 +10,12 @@ public sealed partial class SoundController
         IEventReceiver<BoardEvents.SellItem>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
-    private const float LevelUpDelaySeconds = 1;
+    private const float LevelUpSoundDelaySeconds = 1;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         _settingsEntity = e.PlayerSave.Settings;
-        GameMusic.IsMuted = _settingsEntity.IsMusicMuted;
+        MusicPlayer.IsMuted = _settingsEntity.IsMusicMuted;
     }
 
     public void OnEvent(BoardEvents.SpawnStarted e) => PlaySound(Sounds.BoardItemSpawn);
@@ -29,5 +29,5 @@ public sealed partial class SoundController
     public void OnEvent(BoardEvents.SellItem e) => PlaySound(Sounds.ItemSell);
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e) =>
-        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelaySeconds, () => PlaySound(Sounds.LevelUp));
+        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpSoundDelaySeconds, () => PlaySound(Sounds.LevelUp));
 }

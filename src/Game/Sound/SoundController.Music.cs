@@ -7,7 +7,7 @@ public sealed partial class SoundController
 
     private Tween? _jingleFade;
 
-    public MusicPlayer GameMusic { get; private set; } = null!;
+    public MusicPlayer MusicPlayer { get; private set; } = null!;
 
     /// <summary>The last jingle that was started, or null if it was stopped.</summary>
     public SoundClipConfig? CurrentJingle { get; private set; }
@@ -22,7 +22,7 @@ public sealed partial class SoundController
 
     public void SetMusicMuted(bool isMuted)
     {
-        GameMusic.IsMuted = isMuted;
+        MusicPlayer.IsMuted = isMuted;
         PlayMusic(Sounds.Meta);
     }
 
@@ -36,11 +36,11 @@ public sealed partial class SoundController
         {
             case Sounds.Gameplay:
                 if (music != null)
-                    GameMusic.RequestedMusic = music;
+                    MusicPlayer.RequestedMusic = music;
                 break;
             case Sounds.Meta:
                 // If no specific music is given, plays the music of the screen that is visible now.
-                GameMusic.RequestedMusic = music ?? GetMusicOfCurrentScreen();
+                MusicPlayer.RequestedMusic = music ?? GetMusicOfCurrentScreen();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen:
                 if (!settings.IsSoundMuted)
@@ -65,7 +65,7 @@ public sealed partial class SoundController
             return;
         _jingleFade?.Kill();
         CurrentJingle = jingle;
-        if (_soundBank.FindOrLoadClip(jingle.Clip) is not { } clip)
+        if (_clipCache.FindOrLoadClip(jingle.Clip) is not { } clip)
             return;
         Audio.JingleChannel.Volume = jingle.Volume;
         Audio.JingleChannel.Play(clip);

@@ -7,7 +7,7 @@ public sealed partial class SoundController : GameComponent
 
     private readonly Dictionary<string, double> _startTimesByClip = [];
     private readonly TaskReadySound _taskReadySound = new();
-    private AudioClipCache _soundBank = null!;
+    private AudioClipCache _clipCache = null!;
     private SettingsEntity? _settingsEntity;
     private bool _isClickSoundPending;
     private long _lastClickFrame = -1;
@@ -29,10 +29,10 @@ public sealed partial class SoundController : GameComponent
         base.OnCreate();
         var library = SoundDefinitions.Load();
         SoundConfig = new SoundConfig(library);
-        _soundBank = new AudioClipCache(library);
-        GameMusic = new MusicPlayer(_soundBank);
+        _clipCache = new AudioClipCache(library);
+        MusicPlayer = new MusicPlayer(_clipCache);
         if (Audio.HasDevice)
-            BackgroundJobs.Run(_soundBank.LoadSoundEffects).FireAndForget();
+            BackgroundJobs.Run(_clipCache.LoadSoundEffects).FireAndForget();
         Button.AnyButtonClicked += QueueClickSound;
         PagedScroller.PageTurnedByPlayer += PlayPageTurnSound;
     }
@@ -48,7 +48,7 @@ public sealed partial class SoundController : GameComponent
     {
         if (_isClickSoundPending)
             PlaySound(Sounds.ButtonPress);
-        GameMusic.UpdateMusic(Time.RealDeltaSeconds);
+        MusicPlayer.UpdateMusic(Time.RealDeltaSeconds);
     }
 
     // Plays the click sound at the end of the frame, but only if the button's action hasn't played another sound.
@@ -90,7 +90,7 @@ public sealed partial class SoundController : GameComponent
             return;
         _startTimesByClip[clipConfig.Clip] = Time.GameSeconds;
         SoundPlayed?.Invoke(clipConfig);
-        if (_soundBank.FindOrLoadClip(clipConfig.Clip) is { } clip)
+        if (_clipCache.FindOrLoadClip(clipConfig.Clip) is { } clip)
             Audio.Play(clip, clipConfig.Volume);
     }
 }

@@ -7,7 +7,7 @@ public static class GameBoot
 {
     public const string WindowTitle = "Ribbon Room";
     public const string WindowIconName = "startup/bow";
-    private const string OldestSupportedSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
+    private const string OldestSupportedLinuxVersions = "Debian 12, Ubuntu 22.04, Fedora 35";
 
     /// <summary>
     /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
@@ -32,7 +32,7 @@ public static class GameBoot
             }
             LogFile.Open(folder, options.IsDeveloperMode);
             App.Start(options);
-            App.NewGameStarter = RestartGame;
+            App.RestartCallback = RestartGame;
             return folderLock;
         }
         catch (UnreadableFileException failure)
@@ -48,12 +48,12 @@ public static class GameBoot
     }
 
     /// <summary>Shows an error because the system's C library is too old for SDL, the library that opens the game's window.</summary>
-    public static void ShowOldSystemError() => ShowStartError("key_old_system", OldestSupportedSystems);
+    public static void ShowLinuxTooOldError() => ShowStartError("key_old_system", OldestSupportedLinuxVersions);
 
     // Shows the error in a window, because players who start the game from a menu see no console.
     private static void ShowStartError(string textKey, string textArgument, Exception? reason = null)
     {
-        GameWindow.ReadSystemLanguageAndCountry();
+        GameWindow.SetLocaleFromSystem();
         Localizer.Instance.Initialize();
         var text = Localizer.GetText(textKey, textArgument);
         Log.Warning($"{text}\n{reason?.Message}");
@@ -71,7 +71,7 @@ public static class GameBoot
     public static void StartGame()
     {
         foreach (var assembly in GameAssemblies)
-            ViewFactory.AllowClassesFromAssembly(assembly);
+            ViewFactory.RegisterClasses(assembly);
         ContentPacks.Open(ContentHost.Url, PackFileReadersByFolder);
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
@@ -98,7 +98,7 @@ public static class GameBoot
         RemoteConfigEngine.Destroy();
         AnalyticsEventCollector.Destroy();
         BoardDataLoader.ClearCache();
-        UnavailableFeatureItems.ClearItemSetCache();
+        ItemsOfUnavailableFeatures.ClearItemSetCache();
         SeasonThemeLoader.ClearCache();
         if (RestartState.HasRestartedDuringSession)
             return;
@@ -110,7 +110,7 @@ public static class GameBoot
     {
         try
         {
-            _ = BalanceLoader.StartLoadingBuiltInBalance();
+            _ = BalanceLoader.StartLoadingAndGetDefaultFeatures();
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Profile;
         }

@@ -8,18 +8,18 @@ public static class LastPlayedTimes
     public const string LastKnownGameTimeKey = "last_known_time_game";
     public const string LastKnownBoardTimeKey = "last_known_time";
     public const string LastSessionDurationKey = "last_game_session_duration";
-    private const string MainBoardLabel = "BoardController";
+    private const string MainBoardTag = "BoardController";
 
     public static long GetLastKnownGameTime() =>
-        ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
+        ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardTag);
 
-    public static long GetLastKnownBoardTime(string boardLabel) =>
-        ReadTime(GetLastPlayedKeyOfBoard(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
+    public static long GetLastKnownBoardTime(string boardTag) =>
+        ReadTime(GetLastPlayedTimeKey(boardTag), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
 
-    public static string GetLastPlayedKeyOfBoard(string boardLabel) =>
-        boardLabel == MainBoardLabel ? LastKnownBoardTimeKey : $"{boardLabel}_{LastKnownBoardTimeKey}";
+    public static string GetLastPlayedTimeKey(string boardTag) =>
+        boardTag == MainBoardTag ? LastKnownBoardTimeKey : $"{boardTag}_{LastKnownBoardTimeKey}";
 
-    public static long GetPreviousSessionDuration() => ReadDuration(LastSessionDurationKey);
+    public static long GetPreviousSessionDurationMs() => ReadDuration(LastSessionDurationKey);
 
     private static long? ReadTime(string key, string callerName)
     {

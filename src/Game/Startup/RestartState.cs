@@ -22,13 +22,13 @@ internal static class RestartState
 
     public static Session Session => _session ??= new();
 
-    public static void SaveLastScreenshot(Node screen, bool isBoard, bool isSameSession)
+    public static void SaveLastScreenshot(Node screen, bool isBoardShown, bool continuesSession)
     {
         var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
         _lastScreenshot = picture.Sprite;
         picture.Node.Destroy();
-        WasBoardShownBeforeRestart = isBoard;
-        HasRestartedDuringSession = isSameSession;
+        WasBoardShownBeforeRestart = isBoardShown;
+        HasRestartedDuringSession = continuesSession;
     }
 
     /// <summary>

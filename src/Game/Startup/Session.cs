@@ -13,7 +13,7 @@ public sealed class Session
     public int InterstitialCount;
     public int PauseCount;
     public bool AreStartupStepsReported,
-        IsFirstBoardReported,
+        AreInitialBoardItemsReported,
         IsPreviousSessionReported,
         IsShopVisitCounted;
 
@@ -25,14 +25,14 @@ public sealed class Session
         IsNewerSaveWarningDue;
 
     /// <summary>The number of the failed attempt to write the save about which the player was last warned.</summary>
-    public int SaveAttemptAtLastWarning = -1;
+    public int LastWarnedSaveAttemptNumber = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];
 
     public readonly AutoPopupRules AutoPopupRules = new();
 
-    public int PopupSearchCount;
+    public int PopupCheckCount;
 
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 

@@ -37,6 +37,6 @@ internal static class FeaturesForTasks
         if (ItemCollectionHandler.Current is not { } album)
             return;
         foreach (var goal in task.SplitIntoSingleItemGoals())
-            album.TryMarkSeenElsewhere(new ItemInfo(ItemChainManager.GetUnarchivedSetId(goal.ItemSet), goal.ItemLevel));
+            album.TryMarkSeen(new ItemInfo(ItemChainManager.GetUnarchivedSetId(goal.ItemSet), goal.ItemLevel));
     }
 }

@@ -15,7 +15,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
     /// its tutorial.
     /// </summary>
-    bool GrantsPointsInStartTimeState => false;
+    bool GrantsPointsBeforeActivation => false;
 
     bool GrantsPointsForTasks => true;
 
@@ -32,7 +32,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
     {
         int points = 0;
-        task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out points);
+        task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out points);
         if (points <= 0 || EventState != EventState.Active)
             return null;
         return new(
@@ -53,7 +53,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     void AddPointsToTaskIfMissing(CustomerTask task)
     {
         int existingPoints = 0;
-        task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out existingPoints);
+        task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out existingPoints);
         if (existingPoints <= 0 && CanAddPointsToTask(task))
             SetPointsOfTask(task, GetEventPointsOfTask(task));
     }
@@ -72,16 +72,16 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
         if (player == null || config == null)
             return 0;
         bool areEventsActiveToday = config.GetTodaysRewardRules()?.IsEventActive == true;
-        return areEventsActiveToday ? config.GetCurrentTaskEventPoints(player, ID) : 0;
+        return areEventsActiveToday ? config.GetEventPointsOfCurrentTask(player, ID) : 0;
     }
 
-    int GetEventPointsOfTask(int boardTaskCoinReward)
+    int GetEventPointsOfTask(int coinReward)
     {
         int points = 0;
         foreach (var (threshold, value) in EventPointsByMaxCoinReward ?? [])
         {
             points = value;
-            if (threshold >= boardTaskCoinReward)
+            if (threshold >= coinReward)
                 break;
         }
         return points;
@@ -92,7 +92,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     bool CanAddPointsToTask(CustomerTask task) =>
         CurrentGame.ShownBoard is not { IsEventBoard: true }
-        && (EventState == EventState.Active || (EventState == EventState.StartTime && GrantsPointsInStartTimeState))
+        && (EventState == EventState.Active || (EventState == EventState.StartTime && GrantsPointsBeforeActivation))
         && GrantsPointsForTasks
         && GetEventPointsOfTask(task) > 0;
 

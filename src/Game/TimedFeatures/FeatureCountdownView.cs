@@ -21,12 +21,12 @@ public sealed class FeatureCountdownView : Component
     }
 
     /// <summary>Shows the time in two units, so that the text keeps its width: "08h 24m", "00m 45s".</summary>
-    public void UpdateCountdownTextInTwoUnits(long remainingMs)
+    public void UpdatePaddedCountdownText(long remainingMs)
     {
         if (remainingMs < 0)
             ClockAnimation?.Enabled = false;
         if (TryChangeShownSeconds(remainingMs))
-            CountdownText.Text = TimeTexts.GetPaddedCountdownText(remainingMs);
+            CountdownText.Text = TimeTexts.GetZeroPaddedCountdownText(remainingMs);
     }
 
     public void ShowZeroAndStop()
@@ -36,15 +36,15 @@ public sealed class FeatureCountdownView : Component
     }
 
     /// <summary>Shows the remaining time or, if there is none, that the event is finished.</summary>
-    public void ShowCountdownOrFinished(long remainingMs)
+    public void ShowCountdownOrFinishedText(long remainingMs)
     {
         if (remainingMs > 0)
             ShowCountdown(remainingMs);
         else
-            ShowFinished();
+            ShowFinishedText();
     }
 
-    public void ShowFinished() => ShowTextInsteadOfCountdown("key_finished");
+    public void ShowFinishedText() => ShowTextInsteadOfCountdown("key_finished");
 
     public void HideCountdownText() => CountdownText.Node.SetActive(false);
 

@@ -24,8 +24,8 @@ public static class FeatureIDs
     public const int DailyChallengeMagicLamp = 108;
     public const int DailyChallengeSimpleWeek = 180;
     public const int CardAlbumManager = 200;
-    public const int CardCollectionCommon = 201;
-    public const int SimpleCardCollection = 202;
+    public const int CommonCardAlbum = 201;
+    public const int SimpleCardAlbum = 202;
     public const int MainItemCollection = 300;
     public const int HotSales = 500;
     public const int DailySupplies = 501;

@@ -63,13 +63,13 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         _secondsSinceIconUpdate = 0;
         _featuresWithIcons.Clear();
         CurrentGame.Features?.AddHandlersToList(_featuresWithIcons);
-        var hasChanged = RemoveIconsOfMissingFeatures();
+        var hasChanged = RemoveIconsOfStoppedFeatures();
         foreach (var feature in _featuresWithIcons)
             hasChanged |= UpdateIconsOfFeature(feature);
         return hasChanged;
     }
 
-    private bool RemoveIconsOfMissingFeatures()
+    private bool RemoveIconsOfStoppedFeatures()
     {
         var hasChanged = false;
         foreach (var key in _iconsByFeature.Keys)

@@ -55,12 +55,12 @@ public interface ISpawnerTapHandler
     /// The set ids of the spawners whose taps are counted, or null to count all. If a newer item set has replaced a spawner's set, the id
     /// of the original set is used.
     /// </summary>
-    List<int>? SpawnerSetIdsWithCountedTaps => null;
+    List<int>? CountedSpawnerSetIds => null;
 
     /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>
     void OnSpawnerTapped(SpawnerTap tap);
 
-    bool AreTapsOnSpawnerCounted(int spawnerSetID) => SpawnerSetIdsWithCountedTaps?.Contains(spawnerSetID) ?? true;
+    bool AreTapsOnSpawnerCounted(int spawnerSetID) => CountedSpawnerSetIds?.Contains(spawnerSetID) ?? true;
 }
 
 /// <summary>A tap of the player on a spawner.</summary>
@@ -112,13 +112,13 @@ public interface IFeatureWithOfferTeasers : IFeatureHandler
     string? GetShopSectionViewName();
 
     /// <summary>Returns the view name of a banner in the energy popup, as wide as its cards.</summary>
-    string? GetEnergyPopupViewName();
+    string? GetEnergyPopupBannerViewName();
 }
 
 public interface IMissingGemsOfferHandler : IFeatureHandler
 {
     /// <returns>True if the offer was opened.</returns>
-    bool TryOfferGemsForPurchase(int gemsRequired);
+    bool TryOpenMissingGemsOffer(int gemsRequired);
 }
 
 public interface ICardAlbumManager

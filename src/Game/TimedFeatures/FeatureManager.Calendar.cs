@@ -3,13 +3,13 @@ namespace RibbonRoom;
 // Copies the next run of each event from the calendar to the event's config, at startup and whenever a part of the week ends.
 public partial class FeatureManager
 {
-    private FeatureCalendarConfig? _calendarConfig;
-    private long _calendarWeekPartEndMs;
+    private FeatureCalendarConfig? _featureCalendar;
+    private long _nextEventScheduleUpdateMs;
 
     /// <summary>
     /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
     /// </summary>
-    public static void SetPlayerAttributesFromCalendar(FeatureCalendarConfig? calendar, long nowMs)
+    public static void SetPlayerAttributesFromEventSchedule(FeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
@@ -27,23 +27,23 @@ public partial class FeatureManager
         }
     }
 
-    private void ReadCalendarConfig()
+    private void ReadFeatureCalendar()
     {
-        _calendarConfig = RemoteFeatures.FeatureCalendar.Value;
+        _featureCalendar = RemoteFeatures.FeatureCalendar.Value;
         ScheduleRecurringEvents(DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>
     /// Makes the manager read the schedule again, because an event run has ended and the next one can start in the same week.
     /// </summary>
-    public void RequestCalendarUpdate() => _calendarWeekPartEndMs = 1;
+    public void RequestEventScheduleUpdate() => _nextEventScheduleUpdateMs = 1;
 
-    private void ApplyCalendarIfDue()
+    private void UpdateEventScheduleIfDue()
     {
-        if (_calendarWeekPartEndMs <= 0)
+        if (_nextEventScheduleUpdateMs <= 0)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (now < _calendarWeekPartEndMs || PopupManager.IsAnyPopupActive())
+        if (now < _nextEventScheduleUpdateMs || PopupManager.IsAnyPopupActive())
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         LogRecurringEventStates();
@@ -51,7 +51,7 @@ public partial class FeatureManager
         ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
         );
-        MasterController.Instance?.ScheduleNextCalendarOffer();
+        MasterController.Instance?.ScheduleNextSpecialOffer();
     }
 
     private void LogRecurringEventStates()
@@ -71,9 +71,9 @@ public partial class FeatureManager
             if (isInProgress || FindSavedOrNextEventRun(config, nowMs) is not { } nextEvent)
                 continue;
             FeatureCalendar.CopyScheduleToConfig(config, nextEvent);
-            FindFeatureOfConfig(config)?.OnStoryChapterPlanned(nextEvent.ChapterNumber);
+            FindFeatureOfConfig(config)?.OnStoryChapterPlanned(nextEvent.StoryChapterNumber);
         }
-        _calendarWeekPartEndMs = FeatureCalendar.FindCurrentWeekPart(_calendarConfig, nowMs)?.PartEndMs ?? 0;
+        _nextEventScheduleUpdateMs = FeatureCalendar.FindCurrentWeekPart(_featureCalendar, nowMs)?.PartEndMs ?? 0;
     }
 
     private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventConfigItem config) =>
@@ -85,15 +85,15 @@ public partial class FeatureManager
     /// </summary>
     private ScheduledRecurringEvent? FindSavedOrNextEventRun(RecurringEventConfigItem item, long nowMs)
     {
-        var nextRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, nowMs);
+        var nextRun = FeatureCalendar.FindScheduledRecurringEvent(_featureCalendar, item.ID, nowMs);
         var features = CurrentGame.Player?.FeatureEntity;
         if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
             return nextRun;
 
         // The save contains only the dates and the content of a run. The other values come from the calendar.
-        var calendarRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
+        var calendarRun = FeatureCalendar.FindScheduledRecurringEvent(_featureCalendar, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
         // Older saves do not contain the end of the event run.
-        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationOrOneWeekMs(calendarRun);
+        var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationMs(calendarRun);
         var end = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd;
         return ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs) ? CreateScheduleOfSavedRun(savedRun, end, calendarRun) : nextRun;
     }
@@ -101,17 +101,17 @@ public partial class FeatureManager
     private static ScheduledRecurringEvent CreateScheduleOfSavedRun(
         RecurringEventEntity savedRun,
         long endMs,
-        ScheduledRecurringEvent calendarRun
+        ScheduledRecurringEvent scheduledRun
     ) =>
-        calendarRun with
+        scheduledRun with
         {
             TeaserStartMs = savedRun.StartUnix,
             StartMs = savedRun.StartUnix,
             EndMs = endMs,
-            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? calendarRun.ContentLabel ?? "" : savedRun.ContentLabel,
+            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
 
-    private static long GetEventDurationOrOneWeekMs(ScheduledRecurringEvent run)
+    private static long GetEventDurationMs(ScheduledRecurringEvent run)
     {
         var durationMs = run.EndMs - run.StartMs;
         return durationMs > 0 ? durationMs : FeatureCalendar.MsPerWeek;
@@ -130,7 +130,7 @@ public partial class FeatureManager
         if (isSavedRunInFuture)
         {
             var isCurrentRunInCalendar = nextRun?.StartMs <= nowMs;
-            return savedRun.IsUnannounced && isCurrentRunInCalendar;
+            return savedRun.IsUnseenByPlayer && isCurrentRunInCalendar;
         }
         var isEndPopupPending = !savedRun.IsFinishedCompletely;
         if (isEndPopupPending && !savedRun.HasPlayerSeenEventRun)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class FeatureManager
 {
     /// <summary>True if an event run is over and its end popup can be shown now.</summary>
-    public bool IsEndPopupDue
+    public bool IsAnyEndPopupDue
     {
         get
         {
@@ -27,7 +27,7 @@ public partial class FeatureManager
                 return true;
         }
         // Updates the calendar before the next popup is chosen, so that the next event can already open its popup.
-        ApplyCalendarIfDue();
+        UpdateEventScheduleIfDue();
         return false;
     }
 
@@ -42,5 +42,5 @@ public partial class FeatureManager
     // Returns true if the event run can end now. A handler that has failed once is skipped, because it would fail again in every frame.
     private bool CanEndEvent(FeatureHandlerBase handler) =>
         handler is IEventRunHandler { EventRun.IsEndPopupDue: true, CanShowEndPopup: true }
-        && !_loggedFailedCalls.Contains((handler.GetType().Name, nameof(EndEvent)));
+        && !_callsWithLoggedFailures.Contains((handler.GetType().Name, nameof(EndEvent)));
 }

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public partial class FeatureManager
 {
     private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
-    private readonly HashSet<(string Feature, string Call)> _loggedFailedCalls = [];
+    private readonly HashSet<(string Feature, string Call)> _callsWithLoggedFailures = [];
     private int _lastAssignedFeatureId;
 
     /// <summary>Starts a feature. A feature that fails to start is left out.</summary>
-    public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
+    public void StartHandler(FeatureHandlerBase handler, bool isDisabledByConfig = false)
     {
         var startedAt = Environment.TickCount64;
         try
@@ -17,7 +17,7 @@ public partial class FeatureManager
             if (handler.ID == 0)
                 handler.ID = --_lastAssignedFeatureId;
             handler.SetFeatureManager(this);
-            if (isDisabled)
+            if (isDisabledByConfig)
             {
                 handler.OnDisabledByConfig();
                 return;
@@ -65,7 +65,7 @@ public partial class FeatureManager
         // Handlers that have failed to remove themselves are removed here.
         foreach (var id in _activeHandlers.Keys.ToList())
             RemoveHandler(id);
-        _loggedFailedCalls.Clear();
+        _callsWithLoggedFailures.Clear();
     }
 
     /// <summary>
@@ -114,7 +114,7 @@ public partial class FeatureManager
     // Logs only the first failure, because most calls are repeated in every frame.
     private void LogFailureOnce(string featureName, string callName, Exception failure)
     {
-        if (_loggedFailedCalls.Add((featureName, callName)))
+        if (_callsWithLoggedFailures.Add((featureName, callName)))
             LogManager.LogFailedAction($"{LOG_PREFIX}{featureName} failed in {callName} and is skipped", failure);
     }
 }

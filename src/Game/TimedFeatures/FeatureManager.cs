@@ -36,10 +36,10 @@ public partial class FeatureManager
         playerSave.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
         // While no card album is active, card packs in rewards are replaced by placeholder items.
         FeatureItemReplacer.AddPlaceholderPairs(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
-        ReadCalendarConfig();
+        ReadFeatureCalendar();
         foreach (var feature in FeatureList.EnabledFeatures)
             RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, playerSave));
-        BoardWeekHandler.ScheduleWeeks(_calendarConfig);
+        BoardWeekHandler.ScheduleWeeks(_featureCalendar);
         StartHandler(BoardWeekHandler);
         EnergyMultiplierHandler.Initialize(playerSave);
         _areHandlersInitialized = true;
@@ -49,7 +49,7 @@ public partial class FeatureManager
     public void UpdateFeatures()
     {
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
-        ApplyCalendarIfDue();
+        UpdateEventScheduleIfDue();
         PopupManager.TryOpenDuePopup();
         ItemChainManager.RemoveExpiredArchiveTasks();
         GeneratedTaskHandler?.UpdateTasks(Time.DeltaSeconds);

@@ -15,22 +15,22 @@ public sealed class AnimationPreset
     public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
     // Only the duration is stored, because the sequence would keep the whole scene in memory.
-    private float _lastStartedDurationSeconds;
+    private float _durationSecondsOfLastStart;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
-    public static AnimationPreset GetByName(string name) => AnimationPresetLibrary.GetLoopByName(name);
+    public static AnimationPreset GetByName(string name) => AnimationPresetLibrary.GetPresetByName(name);
 
     /// <param name="node">The node that moves.</param>
     /// <param name="fadeComponent">The component that fade steps change: a picture, a label, a group or a figure.</param>
     /// <param name="image">Fades if <paramref name="fadeComponent"/> cannot.</param>
     /// <param name="target">The destination of the steps that have one.</param>
-    /// <param name="durationTarget">The point whose distance determines the duration of dynamic steps.</param>
+    /// <param name="durationReferencePoint">The point whose distance determines the duration of dynamic steps.</param>
     public TweenSequence StartAnimation(
         Node node,
         Component? fadeComponent = null,
         Picture? image = null,
         Vector2 target = default,
-        Vector2 durationTarget = default
+        Vector2 durationReferencePoint = default
     )
     {
         var sequence = Tween.CreateSequence(node).SetLoops(RetryCount);
@@ -40,7 +40,7 @@ public sealed class AnimationPreset
         var fadeTarget = canFade ? fadeComponent : image;
         foreach (var step in AnimationItems.Values)
         {
-            var tween = step.StartStep(node, fadeTarget, target, durationTarget);
+            var tween = step.StartStep(node, fadeTarget, target, durationReferencePoint);
             if (tween is null)
                 continue;
             if (step.Join)
@@ -48,7 +48,7 @@ public sealed class AnimationPreset
             else
                 sequence.Append(tween);
         }
-        _lastStartedDurationSeconds = sequence.TotalDuration;
+        _durationSecondsOfLastStart = sequence.TotalDuration;
         return sequence;
     }
 
@@ -88,5 +88,5 @@ public sealed class AnimationPreset
     }
 
     /// <summary>Returns the duration of the last start, including all repetitions.</summary>
-    public float GetDurationSeconds() => _lastStartedDurationSeconds;
+    public float GetDurationSecondsOfLastStart() => _durationSecondsOfLastStart;
 }

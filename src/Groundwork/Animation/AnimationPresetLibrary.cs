@@ -5,14 +5,14 @@ namespace Groundwork;
 /// <summary>Reads the animations in <c>content/loops</c>. The "Kind" of a step is the name of its class.</summary>
 public static class AnimationPresetLibrary
 {
-    private static Dictionary<string, AnimationPreset>? _loops;
+    private static Dictionary<string, AnimationPreset>? _presets;
 
-    public static IReadOnlyDictionary<string, AnimationPreset> LoopsByName => _loops ??= LoadAllLoops();
+    public static IReadOnlyDictionary<string, AnimationPreset> PresetsByName => _presets ??= LoadAllPresets();
 
-    public static AnimationPreset GetLoopByName(string name) =>
-        LoopsByName.GetValueOrDefault(name) ?? throw new KeyNotFoundException($"There is no animation loop named {name}.");
+    public static AnimationPreset GetPresetByName(string name) =>
+        PresetsByName.GetValueOrDefault(name) ?? throw new KeyNotFoundException($"There is no animation loop named {name}.");
 
-    private static Dictionary<string, AnimationPreset> LoadAllLoops()
+    private static Dictionary<string, AnimationPreset> LoadAllPresets()
     {
         var settings = new JsonSerializerSettings
         {

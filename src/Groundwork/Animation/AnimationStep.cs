@@ -24,37 +24,36 @@ public abstract class AnimationStep
     protected virtual bool SupportsAnimationCurve => false;
 
     /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
-    public virtual Tween? StartSingleStep(Node transform, Vector2 target = default) =>
-        StartStep(new(transform, FadeTarget: null, target, GetTargetDistanceRatioOrOne(transform, target)));
+    public virtual Tween? StartAlone(Node node, Vector2 target = default) =>
+        StartStep(new(node, FadeTarget: null, target, GetTargetDistanceRatioOrOne(node, target)));
 
     /// <summary>Returns the distance to the target, divided by the target's height above the lower edge of the screen.</summary>
-    public static float GetTargetDistanceRatio(Node transform, Vector2 target)
+    public static float GetTargetDistanceRatio(Node node, Vector2 target)
     {
         float height = MathF.Abs(target.Y - Camera.CurrentVisibleArea.Min.Y);
-        return height < 1e-4f ? 1 : Vector2.Distance(transform.WorldPosition, target) / height;
+        return height < 1e-4f ? 1 : Vector2.Distance(node.WorldPosition, target) / height;
     }
 
-    internal Tween? StartStep(Node node, Component? fadeTarget, Vector2 target, Vector2 durationTarget) =>
-        StartStep(new(node, fadeTarget, target, GetTargetDistanceRatioOrOne(node, durationTarget)));
+    internal Tween? StartStep(Node node, Component? fadeTarget, Vector2 target, Vector2 durationReferencePoint) =>
+        StartStep(new(node, fadeTarget, target, GetTargetDistanceRatioOrOne(node, durationReferencePoint)));
 
-    protected abstract Tween? CreateTween(AnimationStepContext run, float seconds);
+    protected abstract Tween? CreateTween(AnimationStepContext context, float seconds);
 
-    protected float GetTargetDistanceRatioOrOne(Node transform, Vector2 target) =>
-        IsDurationDynamic ? GetTargetDistanceRatio(transform, target) : 1;
+    protected float GetTargetDistanceRatioOrOne(Node node, Vector2 target) => IsDurationDynamic ? GetTargetDistanceRatio(node, target) : 1;
 
-    protected Tween SetDelayAndEase(Tween tween, float durationRatio = 1)
+    protected Tween SetDelayAndEase(Tween tween, float delayFactor = 1)
     {
         if (!IgnoreDelay)
-            tween.SetDelay(Delay * durationRatio);
+            tween.SetDelay(Delay * delayFactor);
         if (SupportsAnimationCurve && UseCurve && AnimationCurve is not null)
             return tween.SetEase(AnimationCurve);
         return Ease == default ? tween : tween.SetEase(Ease);
     }
 
-    protected Tween? StartStep(AnimationStepContext run)
+    protected Tween? StartStep(AnimationStepContext context)
     {
-        float ratio = DurationDependsOnDistance ? run.TargetDistanceRatio : 1;
-        return CreateTween(run, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
+        float ratio = DurationDependsOnDistance ? context.TargetDistanceRatio : 1;
+        return CreateTween(context, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
     }
 
     /// <summary>The objects and values that a step needs when it starts.</summary>

@@ -3,7 +3,7 @@ namespace Groundwork;
 /// <summary>Plays an animation on its own node or on another one.</summary>
 public sealed class NodeAnimation : Component
 {
-    public AnimationPreset AnimationLoop = null!;
+    public AnimationPreset AnimationPreset = null!;
     public Node? AnimationTransform;
     public Picture? AnimationImage;
 
@@ -17,9 +17,9 @@ public sealed class NodeAnimation : Component
 
     public TweenSequence Play() => Play(Target, target: default);
 
-    public TweenSequence Play(Node animationTransform, Vector2 target) =>
-        AnimationLoop.StartAnimation(
-            animationTransform,
+    public TweenSequence Play(Node node, Vector2 target) =>
+        AnimationPreset.StartAnimation(
+            node,
             AnimationImage ?? Target.GetComponent<Visual>() ?? (Component?)Target.GetComponent<Group>(),
             image: null,
             target

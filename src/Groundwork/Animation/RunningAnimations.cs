@@ -8,12 +8,12 @@ public sealed class RunningAnimations : Component
     private readonly List<TweenSequence?> _runningSequences = [];
 
     /// <summary>Starts an animation. If that fails, the error is reported and null is returned. Fade steps have no effect.</summary>
-    public TweenSequence? StartAnimation(AnimationPreset? loop, Node node, Vector2 target = default)
+    public TweenSequence? StartAnimation(AnimationPreset? preset, Node node, Vector2 target = default)
     {
         try
         {
-            ArgumentNullException.ThrowIfNull(loop);
-            var sequence = loop.StartAnimation(node, target);
+            ArgumentNullException.ThrowIfNull(preset);
+            var sequence = preset.StartAnimation(node, target);
             AddSequence(sequence);
             return sequence;
         }
@@ -28,8 +28,8 @@ public sealed class RunningAnimations : Component
         }
     }
 
-    public TweenSequence? StartAnimationTowards(AnimationPreset? loop, Node node, Vector2 targetPosition) =>
-        StartAnimation(loop, node, target: targetPosition);
+    public TweenSequence? StartAnimationTowards(AnimationPreset? preset, Node node, Vector2 targetPosition) =>
+        StartAnimation(preset, node, target: targetPosition);
 
     /// <summary>Stops the animations in the order of the list. If the list contains null, the animations after it continue.</summary>
     public void StopAllAnimations()

@@ -24,7 +24,7 @@ public static class EventBus
         typeof(EventBus<>).MakeGenericType(e.GetType()).GetMethod(nameof(EventBus<>.Raise))!.Invoke(null, [e]);
 
     /// <summary>Removes all receivers of all events, as in a new process.</summary>
-    public static void Clear()
+    public static void RemoveAllReceivers()
     {
         foreach (var receivers in ReceiversByEventType.Values)
             receivers.Clear();

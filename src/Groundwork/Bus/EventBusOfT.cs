@@ -31,5 +31,5 @@ public static class EventBus<T>
         }
     }
 
-    public static void Clear() => Receivers.Clear();
+    public static void RemoveAllReceivers() => Receivers.Clear();
 }

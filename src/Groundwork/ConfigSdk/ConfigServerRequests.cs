@@ -11,7 +11,7 @@ public static class ConfigServerRequests
     /// <summary>The response to <see cref="SendGetRequest"/>.</summary>
     public readonly record struct ConfigServerResponse(bool IsSuccess, long StatusCode, string? Body, string? Error);
 
-    public static Task<string?> FetchFeatures(string url, int timeoutSeconds) =>
+    public static Task<string?> FetchFeaturesJson(string url, int timeoutSeconds) =>
         SendGetRequestAndLogResult(url, timeoutSeconds, "FetchFeatures", ConfigError.FetchFeaturesInner);
 
     public static async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes(string url, int timeoutSeconds)

@@ -30,7 +30,7 @@ public static class ConfigUtils
     /// <summary>A user's entry into a variation of an experiment.</summary>
     public sealed record ExperimentEnrollment(string ExperimentName, int VariationID, EnrollmentStatus Status, JToken? VariationValue)
     {
-        public static string GetVariationName(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
+        public static string GetVariationLetter(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
     }
 
     /// <summary>A change of the source from which a feature gets its value.</summary>

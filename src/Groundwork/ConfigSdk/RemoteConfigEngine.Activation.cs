@@ -7,8 +7,8 @@ public sealed partial class RemoteConfigEngine
 {
     private static readonly string[] AttributeNamesToLog =
     [
-        UserAttributes.TEST_ENTERED_NAMES,
-        UserAttributes.TEST_ENTERED_VALUES,
+        UserAttributes.ENTERED_EXPERIMENT_NAMES,
+        UserAttributes.ENTERED_EXPERIMENT_VARIATIONS,
         UserAttributes.INSTALL_VERSION,
         UserAttributes.APP_VERSION,
         UserAttributes.USER_ID,
@@ -37,7 +37,7 @@ public sealed partial class RemoteConfigEngine
         var order = 0;
         foreach (var rule in feature.Rules)
         {
-            if (rule.Condition?[UserAttributes.CUSTOM_ORDER] is not { } operand)
+            if (rule.Condition?[UserAttributes.FEATURE_ACTIVATION_ORDER] is not { } operand)
                 continue;
             // The service stores the order number in a condition that is always true: an attribute that is 0 must not equal ("$ne") the
             // number.
@@ -77,7 +77,7 @@ public sealed partial class RemoteConfigEngine
 
     private async Task LogFeaturesAndAttributes()
     {
-        if (!ConfigLogger.IsLogEnabled)
+        if (!ConfigLogger.IsLoggingEnabled)
             return;
         foreach (var (key, feature) in ActivatedFeatures.ToArray())
         {

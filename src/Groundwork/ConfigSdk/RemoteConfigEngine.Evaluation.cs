@@ -29,11 +29,11 @@ public sealed partial class RemoteConfigEngine
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };
         if (hasForcedValue)
-            return IsUserCoveredByRule(rule, key) ? (CreateForcedResult(rule), rule.Description) : default;
+            return IsUserCoveredByRule(rule, key) ? (CreateForcedValue(rule), rule.Description) : default;
         return rule.Variations is null ? default : EvaluateExperiment(rule, rule.Variations, key);
     }
 
-    private static RemoteConfigValue CreateForcedResult(RemoteConfigRule rule) =>
+    private static RemoteConfigValue CreateForcedValue(RemoteConfigRule rule) =>
         new(rule.Force, ConfigUtils.FeatureSourceForcedValue) { Description = rule.Description };
 
     private (RemoteConfigValue? Result, string? TrackerName) EvaluateExperiment(RemoteConfigRule rule, JArray variations, string key)
@@ -66,7 +66,7 @@ public sealed partial class RemoteConfigEngine
         if (rule.Coverage >= 1)
             return true;
         var user = GetUserAttributeText(rule.HashAttribute);
-        return user != "" && ConfigRuleEvaluator.GetHashFraction(user + key) <= rule.Coverage;
+        return user != "" && ConfigRuleEvaluator.GetHashAsFraction(user + key) <= rule.Coverage;
     }
 
     /// <summary>Reports once if a feature's value comes from another source than before.</summary>

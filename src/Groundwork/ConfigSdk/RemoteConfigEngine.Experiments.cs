@@ -17,10 +17,10 @@ public sealed partial class RemoteConfigEngine
 
     public ExperimentVariationResult AssignUserToVariationAndNotify(
         Experiment experiment,
-        Action<ConfigUtils.ExperimentEnrollment>? onReported = null
+        Action<ConfigUtils.ExperimentEnrollment>? onEnrolled = null
     )
     {
-        var result = AssignUserToVariation(experiment, onReported);
+        var result = AssignUserToVariation(experiment, onEnrolled);
         var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
         var isUnchanged = previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId;
         if (isUnchanged)
@@ -48,52 +48,52 @@ public sealed partial class RemoteConfigEngine
 
     public ExperimentVariationResult AssignUserToVariation(
         Experiment experiment,
-        Action<ConfigUtils.ExperimentEnrollment>? onReported = null
+        Action<ConfigUtils.ExperimentEnrollment>? onEnrolled = null
     )
     {
-        var notInExperiment = CreateExperimentResult(experiment, variationId: -1, hashUsed: false);
+        var notInExperiment = CreateExperimentResult(experiment, variationId: -1, wasAssignedByHash: false);
         var count = experiment.Variations.Count;
         if (count < 2 || !SdkOptions.AreExperimentsEnabled)
             return notInExperiment;
-        var overrideVariation = ConfigRuleEvaluator.FindVariationInUrl(experiment.Key, FeaturesUrl, count)
+        var overrideVariation = ConfigRuleEvaluator.FindVariationIdInUrl(experiment.Key, FeaturesUrl, count)
             ?? (int?)SdkOptions.ForcedVariationsByExperiment[experiment.Key];
         if (overrideVariation is not null)
-            return CreateExperimentResult(experiment, overrideVariation.Value, hashUsed: false);
+            return CreateExperimentResult(experiment, overrideVariation.Value, wasAssignedByHash: false);
 
         var userId = notInExperiment.HashedAttributeValue;
         if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
-        var index = ChooseVariationByHash(experiment, userId);
+        var index = FindVariationIdByHash(experiment, userId);
         if (index < 0)
             return notInExperiment;
         if (experiment.Force is { } fixedVariation)
-            return CreateExperimentResult(experiment, fixedVariation, hashUsed: false);
+            return CreateExperimentResult(experiment, fixedVariation, wasAssignedByHash: false);
         if (SdkOptions.IsQaMode)
             return notInExperiment;
 
-        var result = CreateExperimentResult(experiment, index, hashUsed: true);
+        var result = CreateExperimentResult(experiment, index, wasAssignedByHash: true);
         var detail = ReportExperimentEnrollment(experiment, result);
         if (detail is not null)
-            onReported?.Invoke(detail);
+            onEnrolled?.Invoke(detail);
         return result;
     }
 
-    private static int ChooseVariationByHash(Experiment experiment, string userId)
+    private static int FindVariationIdByHash(Experiment experiment, string userId)
     {
         var ranges = ConfigRuleEvaluator.GetVariationHashRanges(experiment.Variations.Count, experiment.Coverage, experiment.Weights);
-        return ConfigRuleEvaluator.ChooseVariation(ConfigRuleEvaluator.GetHashFraction(userId + experiment.Key), ranges);
+        return ConfigRuleEvaluator.FindVariationId(ConfigRuleEvaluator.GetHashAsFraction(userId + experiment.Key), ranges);
     }
 
     private bool CanUserEnterExperiment(Experiment experiment, string userId)
     {
         if (!experiment.Active || userId == "")
             return false;
-        if (experiment.Namespace is { } sharedRange && !ConfigRuleEvaluator.IsInNamespace(userId, sharedRange))
+        if (experiment.Namespace is { } sharedRange && !ConfigRuleEvaluator.IsUserInNamespace(userId, sharedRange))
             return false;
         return experiment.Condition is not { } condition || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, condition);
     }
 
-    private ExperimentVariationResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)
+    private ExperimentVariationResult CreateExperimentResult(Experiment experiment, int variationId, bool wasAssignedByHash)
     {
         var isInExperiment = variationId >= 0 && variationId < experiment.Variations.Count;
         var index = isInExperiment ? variationId : 0;
@@ -102,7 +102,7 @@ public sealed partial class RemoteConfigEngine
             isInExperiment,
             index,
             experiment.Variations.ElementAtOrDefault(index),
-            hashUsed,
+            wasAssignedByHash,
             attribute,
             GetUserAttributeText(attribute)
         );

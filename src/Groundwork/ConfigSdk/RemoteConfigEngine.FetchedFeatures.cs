@@ -12,7 +12,7 @@ public sealed partial class RemoteConfigEngine
     public static bool HasFetchedFeature(string key) => _instance?._updateTimesByFeature.GetValueOrDefault(key) > 0;
 
     /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
-    public static bool UsesFallbackValue(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsDefaultUsedAsFallback: true };
+    public static bool IsFeatureUsingFallback(string key) => ActivatedFeatures.GetValueOrDefault(key) is { IsDefaultUsedAsFallback: true };
 
     /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
     internal bool AreFeatureRulesAndValuesValid(string key, RemoteConfigDefinition feature)
@@ -35,7 +35,7 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    private static JToken? UseDefaultValueAsFallback(string key)
+    private static JToken? FallBackToDefaultValue(string key)
     {
         if (ActivatedFeatures.TryGetValue(key, out var activated))
             activated.IsDefaultUsedAsFallback = true;
@@ -71,7 +71,7 @@ public sealed partial class RemoteConfigEngine
     /// Saves the update times of the features in a response. Features that are missing or outdated in the response are fetched again next
     /// time.
     /// </summary>
-    private void SaveUpdateTimesOfResponse(JObject features)
+    private void SetUpdateTimesFromResponse(JObject features)
     {
         UpdateListOfUnfetchedFeatures();
         long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var timestamp) ? timestamp : null;

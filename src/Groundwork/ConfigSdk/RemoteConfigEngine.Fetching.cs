@@ -6,7 +6,7 @@ namespace ConfigSdk;
 public sealed partial class RemoteConfigEngine
 {
     // Not a real time: the service expects this value in a request for all changes.
-    private const string TimestampForAllChanges = "1881";
+    private const string TimestampToFetchAllFeatures = "1881";
 
     private JToken? _serverTimestamp;
 
@@ -37,7 +37,10 @@ public sealed partial class RemoteConfigEngine
         {
             ConfigLogger.LogAlways(LogPrefix + " GetFeatures started");
             var started = ConfigUtils.GetDeviceTimeMs();
-            var answer = await ConfigServerRequests.FetchFeatures(FeaturesUrl + GetRequestPath(encodedFeatureNames), RequestTimeoutSeconds);
+            var answer = await ConfigServerRequests.FetchFeaturesJson(
+                FeaturesUrl + GetRequestPath(encodedFeatureNames),
+                RequestTimeoutSeconds
+            );
             ConfigLogger.LogAlways(
                 $"{LogPrefix} GetFeatures Responded. ResponseSize: {GetTextSizeInMegabytes(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
             );
@@ -49,7 +52,7 @@ public sealed partial class RemoteConfigEngine
                 onCompleted(FeaturesByKey);
                 return;
             }
-            var applied = await TryUseFeaturesOfResponse(answer, useEncryptedFeatures ? decryptionKey : null);
+            var applied = await TryApplyResponse(answer, useEncryptedFeatures ? decryptionKey : null);
             ConfigLogger.LogAlways($"{LogPrefix} FetchFeatureProcess Total: {ConfigUtils.GetDeviceTimeMs() - started}ms");
             onCompleted(FeaturesByKey);
             if (applied)
@@ -62,30 +65,30 @@ public sealed partial class RemoteConfigEngine
     private string GetRequestPath(string? encodedFeatureNames)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            ConfigSdkStore.SetString(LastUpdateTimestampKey, TimestampForAllChanges);
-        _ = long.TryParse(Store.GetString(LastUpdateTimestampKey, TimestampForAllChanges), out var timestamp);
+            ConfigSdkStore.SetString(LastUpdateTimestampKey, TimestampToFetchAllFeatures);
+        _ = long.TryParse(Store.GetString(LastUpdateTimestampKey, TimestampToFetchAllFeatures), out var timestamp);
         return string.IsNullOrEmpty(encodedFeatureNames) ? $"/{timestamp}" : $"/{timestamp}/{encodedFeatureNames}";
     }
 
-    private async Task<bool> TryUseFeaturesOfResponse(string? responseText, string? decryptionKey)
+    private async Task<bool> TryApplyResponse(string? responseText, string? decryptionKey)
     {
         try
         {
             if (responseText is null)
             {
-                NotifyOfMissingUpdate(" Exception occurred");
+                EndFetchWithoutUpdate(" Exception occurred");
                 return false;
             }
             var response = (JObject)ConfigJson.Parse(responseText);
             var hasNoUpdate = (bool?)response["hasUpdate"] == false && !IgnoresServerTimestamp;
             if (hasNoUpdate)
             {
-                NotifyOfMissingUpdate(" No update available");
+                EndFetchWithoutUpdate(" No update available");
                 return false;
             }
             if (DecodeFeaturesAndSetServerTimestamp(response, decryptionKey) is not JObject features)
                 return false;
-            return await SaveAndUseFetchedFeatures(features);
+            return await SaveAndApplyFetchedFeatures(features);
         }
         catch (Exception failure)
         {
@@ -94,7 +97,7 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    private void NotifyOfMissingUpdate(string reason)
+    private void EndFetchWithoutUpdate(string reason)
     {
         ConfigLogger.Log(LogPrefix + reason);
         FetchCompleted?.Invoke(success: false, isLocal: false);
@@ -130,7 +133,7 @@ public sealed partial class RemoteConfigEngine
         );
     }
 
-    private async Task<bool> SaveAndUseFetchedFeatures(JObject features)
+    private async Task<bool> SaveAndApplyFetchedFeatures(JObject features)
     {
         ConfigSdkStore.SetString(LastUpdateAppVersionKey, App.Version);
         var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.FormatFeaturesRaw, "Features ToString", () =>
@@ -143,9 +146,9 @@ public sealed partial class RemoteConfigEngine
             return false;
 
         ConfigLogger.Log("Vesk Response Features:\n" + string.Concat(merged.Keys.Select(key => "\n" + key)));
-        UpdateFeatures(merged);
+        AddOrReplaceFeatures(merged);
         _hasFetchedFeatures = true;
-        SaveUpdateTimesOfResponse(features);
+        SetUpdateTimesFromResponse(features);
         if (saved && _instance == this)
             SaveFetchTimes();
         FetchCompleted?.Invoke(success: true, isLocal: false);
@@ -157,11 +160,11 @@ public sealed partial class RemoteConfigEngine
     {
         if (_serverTimestamp is not null)
             Store.SetString(LastUpdateTimestampKey, _serverTimestamp.ToString().Trim());
-        SaveUpdateTimesOfFeatures();
+        SaveFeatureUpdateTimes();
         ConfigSdkStore.SetString(CacheFileFlagKey, "1");
     }
 
-    private void SaveUpdateTimesOfFeatures()
+    private void SaveFeatureUpdateTimes()
     {
         var updateTimes = _updateTimesByFeature.Select(feature => new SingleFeatureUpdateTime
         {

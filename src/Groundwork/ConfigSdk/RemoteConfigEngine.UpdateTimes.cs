@@ -115,9 +115,9 @@ public sealed partial class RemoteConfigEngine
         ConfigLogger.Log(LogPrefix + logText);
     }
 
-    private List<string>? SaveReasonAndReturnFeatures(string reason, List<string>? featuresToFetch)
+    private List<string>? SaveReasonAndReturnFeatures(string fetchReason, List<string>? featuresToFetch)
     {
-        LastFetchReason = "PROCESS_TIMES: " + reason;
+        LastFetchReason = "PROCESS_TIMES: " + fetchReason;
         return featuresToFetch;
     }
 }

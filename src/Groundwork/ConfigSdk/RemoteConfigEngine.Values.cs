@@ -43,7 +43,7 @@ public sealed partial class RemoteConfigEngine
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
             ConfigLogger.LogAndReportError(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(UseDefaultValueAsFallback(key));
+            return ConfigJson.Convert<T>(FallBackToDefaultValue(key));
         }
     }
 
@@ -62,7 +62,7 @@ public sealed partial class RemoteConfigEngine
         catch (Exception failure)
         {
             ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
-            return UseDefaultValueAsFallback(key);
+            return FallBackToDefaultValue(key);
         }
         return SdkOptions.DefaultFeatures[key].DefaultValue;
     }

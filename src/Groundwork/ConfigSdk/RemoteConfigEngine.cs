@@ -16,7 +16,7 @@ public sealed partial class RemoteConfigEngine
     private bool _hasFetchedFeatures;
 
     private RemoteConfigEngine(
-        string domain,
+        string serviceUrl,
         string sdkKey,
         string userid,
         ConfigSdkOptions options,
@@ -27,8 +27,8 @@ public sealed partial class RemoteConfigEngine
         SdkOptions = options;
         RequestTimeoutSeconds = timeoutSeconds;
         IgnoresServerTimestamp = ignoresServerTimestamp;
-        FeaturesUrl = $"{domain}/api/features/{sdkKey}";
-        UpdateTimesUrl = $"{domain}/api/check/features/{sdkKey}";
+        FeaturesUrl = $"{serviceUrl}/api/features/{sdkKey}";
+        UpdateTimesUrl = $"{serviceUrl}/api/check/features/{sdkKey}";
         if (_instance is null)
         {
             _instance = this;
@@ -55,7 +55,7 @@ public sealed partial class RemoteConfigEngine
     public OrderedDictionary<string, RemoteConfigDefinition> FeaturesByKey { get; } = [];
 
     public static RemoteConfigEngine InitializeEngine(
-        string domain,
+        string serviceUrl,
         string sdkKey,
         string userid,
         ConfigSdkOptions options,
@@ -64,7 +64,7 @@ public sealed partial class RemoteConfigEngine
     )
     {
         ActivatedFeatures.Clear();
-        return new(domain, sdkKey, userid, options, ignoresServerTimestamp, timeoutSeconds);
+        return new(serviceUrl, sdkKey, userid, options, ignoresServerTimestamp, timeoutSeconds);
     }
 
     public static RemoteConfigEngine? GetInstance() => _instance;
@@ -99,13 +99,13 @@ public sealed partial class RemoteConfigEngine
 
     private async Task LoadDefaultAndCachedFeatures()
     {
-        UpdateFeatures(SdkOptions.DefaultFeatures);
+        AddOrReplaceFeatures(SdkOptions.DefaultFeatures);
         try
         {
             var cachedFeatures = await FetchedFeatureCache.LoadFeatures();
             if (cachedFeatures is not { Count: > 0 })
                 return;
-            UpdateFeatures(cachedFeatures);
+            AddOrReplaceFeatures(cachedFeatures);
             LoadSavedUpdateTimes();
             _hasFetchedFeatures = true;
         }
@@ -119,7 +119,7 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    private void UpdateFeatures(IReadOnlyDictionary<string, RemoteConfigDefinition> features)
+    private void AddOrReplaceFeatures(IReadOnlyDictionary<string, RemoteConfigDefinition> features)
     {
         foreach (var (key, feature) in features)
             FeaturesByKey[key] = feature;

@@ -16,9 +16,9 @@ public static class UserAttributes
     public const string INSTALL_COUNTRY = "install_country";
     public const string IDFA = "idfa";
     public const string LEVEL = "level";
-    public const string TEST_ENTERED_NAMES = "tests_entered_names";
-    public const string TEST_ENTERED_VALUES = "tests_entered_values";
-    public const string CUSTOM_ORDER = "custom_order";
+    public const string ENTERED_EXPERIMENT_NAMES = "tests_entered_names";
+    public const string ENTERED_EXPERIMENT_VARIATIONS = "tests_entered_values";
+    public const string FEATURE_ACTIVATION_ORDER = "custom_order";
     public const string FEATURE_VALUE_PREFIX = "feature_value_";
     public const string FEATURE_VALUE_TRACKERS = "feature_value_trackers";
     public const string AttributesKey = "vesk_attributes";
@@ -63,12 +63,12 @@ public static class UserAttributes
 
     public static void SetDefaultAttributes(string userid, string platform)
     {
-        if (!IsEngineInitialized())
+        if (!IsConfigEngineInitialized())
             return;
-        if (GetAttribute(TEST_ENTERED_NAMES) is null)
+        if (GetAttribute(ENTERED_EXPERIMENT_NAMES) is null)
         {
-            SetAttribute(TEST_ENTERED_NAMES, new JArray(), save: false);
-            SetAttribute(TEST_ENTERED_VALUES, new JArray(), save: false);
+            SetAttribute(ENTERED_EXPERIMENT_NAMES, new JArray(), save: false);
+            SetAttribute(ENTERED_EXPERIMENT_VARIATIONS, new JArray(), save: false);
         }
         SetAttributes(
             new()
@@ -82,7 +82,7 @@ public static class UserAttributes
 
     public static void SetSessionAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
     {
-        if (!IsEngineInitialized())
+        if (!IsConfigEngineInitialized())
             return;
         SetAttributes(
             new()
@@ -92,7 +92,7 @@ public static class UserAttributes
                 [SESSION_START] = ConfigUtils.GetDeviceTimeMs(),
                 [APP_VERSION] = ConvertVersionToInt(appVersion),
                 [INACTIVE_DAY_COUNT] = inactiveDayCount,
-                [CUSTOM_ORDER] = 0,
+                [FEATURE_ACTIVATION_ORDER] = 0,
             }
         );
     }
@@ -100,7 +100,7 @@ public static class UserAttributes
     /// <summary>Saves the country. If it is unknown at this start, the saved country is kept.</summary>
     public static void SetCountry(string? countryCode)
     {
-        if (!IsEngineInitialized() || string.IsNullOrWhiteSpace(countryCode))
+        if (!IsConfigEngineInitialized() || string.IsNullOrWhiteSpace(countryCode))
             return;
         if (GetAttribute(INSTALL_COUNTRY) is null or { Type: JTokenType.Null })
             SetAttribute(INSTALL_COUNTRY, countryCode, save: false);
@@ -110,8 +110,8 @@ public static class UserAttributes
     /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
     public static ConfigUtils.ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
     {
-        var names = GetAttribute(TEST_ENTERED_NAMES) as JArray ?? [];
-        var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
+        var names = GetAttribute(ENTERED_EXPERIMENT_NAMES) as JArray ?? [];
+        var entries = GetAttribute(ENTERED_EXPERIMENT_VARIATIONS) as JArray ?? [];
         var entry = $"{experimentName}_{variationId}";
         var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
         var isNewExperiment = index < 0;
@@ -131,12 +131,12 @@ public static class UserAttributes
         {
             entries[index] = entry;
         }
-        SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
+        SetAttributes(new() { [ENTERED_EXPERIMENT_NAMES] = names, [ENTERED_EXPERIMENT_VARIATIONS] = entries });
         var status = isNewExperiment ? ConfigUtils.EnrollmentStatus.NEW_ENTER : ConfigUtils.EnrollmentStatus.UPDATE;
         return new(experimentName, variationId, status, value);
     }
 
-    private static bool IsEngineInitialized()
+    private static bool IsConfigEngineInitialized()
     {
         if (Attributes is null)
             ConfigLogger.LogWarning("Vesk not initialized");

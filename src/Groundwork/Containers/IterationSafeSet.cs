@@ -10,7 +10,7 @@ public sealed class IterationSafeSet<T>
     private readonly List<(T? Member, long AddNumber)> _slots = [];
     private readonly Dictionary<T, int> _slotIndexesByMember = new(ReferenceEqualityComparer.Instance);
     private readonly Stack<int> _unusedSlotIndexes = new();
-    private long _addedMemberCount;
+    private long _totalAddCount;
 
     public bool IsEmpty => _slotIndexesByMember.Count == 0;
 
@@ -23,8 +23,8 @@ public sealed class IterationSafeSet<T>
             slot = _slots.Count;
             _slots.Add(default);
         }
-        _addedMemberCount++;
-        _slots[slot] = (member, _addedMemberCount);
+        _totalAddCount++;
+        _slots[slot] = (member, _totalAddCount);
         _slotIndexesByMember[member] = slot;
     }
 
@@ -49,7 +49,7 @@ public sealed class IterationSafeSet<T>
 
     public struct Enumerator(IterationSafeSet<T> owner)
     {
-        private readonly long _addedMemberCountAtStart = owner._addedMemberCount;
+        private readonly long _totalAddCountBeforeIteration = owner._totalAddCount;
         private int _nextSlotIndex;
 
         public T Current { get; private set; } = null!;
@@ -60,7 +60,7 @@ public sealed class IterationSafeSet<T>
             {
                 var (member, addNumber) = owner._slots[_nextSlotIndex];
                 _nextSlotIndex++;
-                var wasAddedDuringIteration = addNumber > _addedMemberCountAtStart;
+                var wasAddedDuringIteration = addNumber > _totalAddCountBeforeIteration;
                 if (member == null || wasAddedDuringIteration)
                     continue;
                 Current = member;

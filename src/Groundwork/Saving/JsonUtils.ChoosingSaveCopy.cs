@@ -60,7 +60,7 @@ public static partial class JsonUtils
     {
         // Backs up the files, because the next saves overwrite every copy. Support or a newer version may still read the damaged copy.
         Store.BackUpFiles();
-        List<string> olderCopies = [.. Store.GetOlderValues(CompressedSaveKeyPrefix + key)];
+        List<string> olderCopies = [.. Store.GetPreviousValues(CompressedSaveKeyPrefix + key)];
         return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
             ?? LoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery)
             ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
@@ -159,12 +159,12 @@ public static partial class JsonUtils
     /// </summary>
     public static void ReplaceSaveOnDisk(string key, string json, bool disablesFurtherSaving)
     {
-        ReplaceSave(key, json, disablesFurtherSaving);
+        ReplaceSaveInStore(key, json, disablesFurtherSaving);
         StoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
     /// <summary>Replaces a save without writing it to the disk.</summary>
-    public static void ReplaceSave(string key, string json, bool disablesFurtherSaving)
+    public static void ReplaceSaveInStore(string key, string json, bool disablesFurtherSaving)
     {
         if (disablesFurtherSaving)
             QueuedSaveWriter.Instance?.IsSavingDisabled = true;
@@ -194,10 +194,10 @@ public static partial class JsonUtils
         {
             LogManager.LogWarning($"Error while saving {key} \nMessage: {e}");
         }
-        return LoadReadablePart(json, recovery, isNewestCopy);
+        return LoadReadablePartOfSave(json, recovery, isNewestCopy);
     }
 
-    private static (T? Save, LoadedSaveCopy Source) LoadReadablePart<T>(string json, SaveRecoveryRules<T> recovery, bool isNewestCopy)
+    private static (T? Save, LoadedSaveCopy Source) LoadReadablePartOfSave<T>(string json, SaveRecoveryRules<T> recovery, bool isNewestCopy)
         where T : class
     {
         try

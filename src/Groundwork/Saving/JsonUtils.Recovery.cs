@@ -14,7 +14,7 @@ public static partial class JsonUtils
         Func<string, string> unpack,
         Predicate<T?> isUsable,
         Func<string, T?> read,
-        out T? record
+        out T? save
     )
     {
         try
@@ -22,15 +22,15 @@ public static partial class JsonUtils
             var json = unpack(compressed);
             if (json.Length == 0)
                 throw new InvalidDataException("The copy is empty.");
-            record = read(json);
-            if (!isUsable(record))
+            save = read(json);
+            if (!isUsable(save))
                 throw new InvalidDataException("The copy is incomplete.");
             return true;
         }
         catch (Exception e)
         {
             LogManager.LogWarningAlways($"A compressed copy of {key} is damaged, falling back to an older one: {e.Message}");
-            record = default;
+            save = default;
             return false;
         }
     }
@@ -82,7 +82,7 @@ public static partial class JsonUtils
             var filled = DeserializeOrThrow<JToken>(json)!;
             var olderSave = DeserializeOrThrow<JToken>(Decompress(older))!;
             foreach (var path in missingPaths)
-                CopyMissingValueFromOlderSave(filled, olderSave, path.TrimStart('.'));
+                CopyValueFromOlderSave(filled, olderSave, path.TrimStart('.'));
             LogManager.LogWarningAlways(
                 $"Parts that are missing in the newest save were taken from an older copy: {string.Join(", ", missingPaths)}"
             );
@@ -95,7 +95,7 @@ public static partial class JsonUtils
         }
     }
 
-    private static void CopyMissingValueFromOlderSave(JToken save, JToken olderSave, string path)
+    private static void CopyValueFromOlderSave(JToken save, JToken olderSave, string path)
     {
         var olderValue = olderSave.SelectToken(path);
         if (olderValue is null or { Type: JTokenType.Null })
@@ -103,7 +103,7 @@ public static partial class JsonUtils
         var value = save.SelectToken(path);
         if (value == null)
         {
-            AddMember(save, path, olderValue);
+            AddValueAtPath(save, path, olderValue);
             return;
         }
         // A list entry is identified by its index. That only works while both lists are equally long.
@@ -114,7 +114,7 @@ public static partial class JsonUtils
             value.Replace(olderValue);
     }
 
-    private static void AddMember(JToken save, string path, JToken value)
+    private static void AddValueAtPath(JToken save, string path, JToken value)
     {
         var dot = path.LastIndexOf('.');
         var ownerPath = dot < 0 ? "" : path[..dot];
@@ -127,14 +127,14 @@ public static partial class JsonUtils
     /// Replaces a save with which the game cannot start by the next older copy. If all copies were tried, restores the first one and
     /// returns false.
     /// </summary>
-    public static bool TryRestoreOlderSaveCopy(string key, List<string> triedCopies)
+    public static bool TrySwitchToOlderSaveCopy(string key, List<string> triedCopies)
     {
         var compressedKey = CompressedSaveKeyPrefix + key;
         if (!Store.HasKey(compressedKey))
             return false;
         Store.BackUpFiles();
         triedCopies.Add(Store.GetString(compressedKey));
-        var next = Store.GetOlderValues(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
+        var next = Store.GetPreviousValues(compressedKey).FirstOrDefault(copy => !triedCopies.Contains(copy));
         Store.SetString(compressedKey, next ?? triedCopies[0]);
         return next != null;
     }
@@ -143,7 +143,7 @@ public static partial class JsonUtils
     /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, because a text reader would
     /// lose its position after a value of the wrong type.
     /// </summary>
-    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skippedCount)
+    private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? createPart, out int skippedValueCount)
     {
         const int MaxErrors = 1000;
         var skippedSoFar = 0;
@@ -157,15 +157,15 @@ public static partial class JsonUtils
                 error.ErrorContext.Handled = skippedSoFar < MaxErrors;
             },
         };
-        var readablePart = ReadTokensUntilDamage(json, canSkipRest: createPart != null, out var isRestSkipped);
+        var readablePart = ReadJsonUntilDamage(json, canSkipRest: createPart != null, out var isRestSkipped);
         if (isRestSkipped)
             skippedSoFar++;
         var record = readablePart == null ? default : readablePart.ToObject<T>(JsonSerializer.Create(settings));
-        skippedCount = skippedSoFar;
+        skippedValueCount = skippedSoFar;
         return record;
     }
 
-    private static JToken? ReadTokensUntilDamage(string json, bool canSkipRest, out bool isRestSkipped)
+    private static JToken? ReadJsonUntilDamage(string json, bool canSkipRest, out bool isRestSkipped)
     {
         isRestSkipped = false;
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };

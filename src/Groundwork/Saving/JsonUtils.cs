@@ -96,7 +96,7 @@ public static partial class JsonUtils
         }
     }
 
-    public static string? LoadTextFile(string path)
+    public static string? ReadContentFileOrNull(string path)
     {
         try
         {

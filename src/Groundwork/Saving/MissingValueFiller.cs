@@ -27,12 +27,12 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     public List<string> FilledValuePaths { get; } = [];
 
     /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
-    public static T? FillMissingValues<T>(T? record)
+    public static T? FillMissingValues<T>(T? target)
         where T : class
     {
-        if (record != null)
-            Log.RunAndLogErrors(() => new MissingValueFiller().FillMissingValuesOfObject(record));
-        return record;
+        if (target != null)
+            Log.RunAndLogErrors(() => new MissingValueFiller().FillMissingValuesOfObject(target));
+        return target;
     }
 
     public void FillMissingValuesOfObject(object part, string path = "")

@@ -6,12 +6,12 @@ namespace Groundwork;
 public sealed class QueuedSaveWriter : Component
 {
     private const double SecondsBeforeCopyingSaves = 0.08,
-        SecondsBetweenDiskWrites = 3,
+        MinSecondsBetweenDiskWrites = 3,
         MaxSecondsBetweenDiskWrites = 60;
 
     private readonly Dictionary<string, object> _changedSavesByKey = [];
-    private double _firstChangeTime;
-    private double _lastDiskWriteTime = Device.ProgramUptime - SecondsBetweenDiskWrites;
+    private double _firstUncopiedChangeTime;
+    private double _lastDiskWriteTime = Device.ProgramUptime - MinSecondsBetweenDiskWrites;
     private bool _isDiskWritePending;
     private volatile bool _hasSavingFailed;
 
@@ -41,7 +41,7 @@ public sealed class QueuedSaveWriter : Component
         if (IsSavingDisabled)
             return;
         if (_changedSavesByKey.Count == 0)
-            _firstChangeTime = Device.ProgramUptime;
+            _firstUncopiedChangeTime = Device.ProgramUptime;
         _changedSavesByKey[key] = save;
         _isDiskWritePending |= !canWait;
     }
@@ -73,12 +73,12 @@ public sealed class QueuedSaveWriter : Component
 
     protected override void FixedUpdate()
     {
-        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= SecondsBeforeCopyingSaves)
+        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstUncopiedChangeTime >= SecondsBeforeCopyingSaves)
             CopyChangedSaves();
         // Changes that are not copied yet would miss this write to the disk.
         if (_changedSavesByKey.Count > 0)
             return;
-        var flushInterval = _isDiskWritePending ? SecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;
+        var flushInterval = _isDiskWritePending ? MinSecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;
         if (Device.ProgramUptime - _lastDiskWriteTime >= flushInterval)
             WriteStoreToDisk().FireAndForget();
     }

@@ -19,8 +19,8 @@ public static class SaveCopier
 
     private static readonly Dictionary<Type, ObjectCopier> CopiersByType = [];
 
-    public static T CreateCopy<T>(T record)
-        where T : class => (T)CopyObject(record, 0)!;
+    public static T CreateCopy<T>(T save)
+        where T : class => (T)CopyObject(save, 0)!;
 
     private static object? CopyObject(object? source, int depth)
     {
@@ -95,13 +95,13 @@ public static class SaveCopier
             // Types of .NET, such as lists, store their content in private fields, so all fields are copied.
             var isRuntimeType = level.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) == true;
             foreach (var field in level.GetFields(DeclaredInstanceMembers))
-                if (isRuntimeType || IsMemberSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))
+                if (isRuntimeType || IsMemberSaved(field, field.IsPublic) || IsBackingFieldOfSavedProperty(field))
                     yield return field;
         }
     }
 
     // The field of the property "Name" is called "&lt;Name&gt;k__BackingField" or "_name".
-    private static bool IsFieldOfSavedProperty(FieldInfo field)
+    private static bool IsBackingFieldOfSavedProperty(FieldInfo field)
     {
         var propertyName = field.Name.Split('>')[0].TrimStart('<', '_');
         var property = field.DeclaringType!.GetProperty(propertyName, DeclaredInstanceMembers | BindingFlags.IgnoreCase);

@@ -15,11 +15,11 @@ public class SaveRecoveryRules<T>
     /// <summary>
     /// Repairs a copy that could be read completely. Returns false if important values are missing, so that the copy counts as damaged.
     /// </summary>
-    public virtual bool TryRepairReadableSave(T? record) => true;
+    public virtual bool TryRepairReadableSave(T? save) => true;
 
     /// <summary>Returns true if the readable part of a damaged copy is still better than the very first save.</summary>
-    public virtual bool IsDamagedSaveUsable(T? record) => record != null;
+    public virtual bool IsDamagedSaveUsable(T? save) => save != null;
 
     /// <summary>Returns the paths of values to take from an older copy if the newest one has no other damage.</summary>
-    public virtual List<string> FindPathsOfMissingValues(T record) => [];
+    public virtual List<string> FindPathsOfMissingValues(T save) => [];
 }

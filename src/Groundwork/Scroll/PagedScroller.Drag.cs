@@ -3,7 +3,7 @@ namespace Groundwork;
 public sealed partial class PagedScroller
 {
     /// <summary>If the content moves more slowly than this, it counts as not moving.</summary>
-    private const float MaxSpeedWhenStopped = 50;
+    private const float NegligibleSpeed = 50;
 
     public float maxFastSwipeSeconds = 0.3f;
     public int minFastSwipeDistance = 50;
@@ -17,7 +17,7 @@ public sealed partial class PagedScroller
     public bool turnsPageOnSwipe;
 
     /// <summary>When the content slows down to this speed, it snaps to the nearest page.</summary>
-    public float minDecelerationSpeed = 10;
+    public float snapBelowSpeed = 10;
 
     public bool IsScrollingLocked;
 
@@ -54,7 +54,7 @@ public sealed partial class PagedScroller
         if (IsScrollingLocked)
             return;
         DragEnded?.Invoke();
-        float moved = UpdateDragDistance();
+        float moved = MeasureDragDistance();
         float distance = MathF.Abs(moved);
         double dragSeconds = Time.RealSeconds - _dragStartTime;
         bool isFastSwipe = dragSeconds < maxFastSwipeSeconds && distance > minFastSwipeDistance && distance < _viewSize.X;
@@ -104,11 +104,11 @@ public sealed partial class PagedScroller
     private void UpdateDeceleration()
     {
         ScalePagesAndRaiseScrollEvents();
-        if (MathF.Abs(ScrollView.Velocity.X) < minDecelerationSpeed)
+        if (MathF.Abs(ScrollView.Velocity.X) < snapBelowSpeed)
             SelectAndScrollToPage(GetNearestPage());
     }
 
-    private float UpdateDragDistance()
+    private float MeasureDragDistance()
     {
         float moved = _dragStartPosition - ContentPosition;
         if (MathF.Abs(moved) > MathF.Abs(_furthestDragDistance))
@@ -129,7 +129,7 @@ public sealed partial class PagedScroller
     private int GetPageInScrollDirection(float dragDistance)
     {
         float speed = ScrollView.Velocity.X;
-        if (MathF.Abs(speed) < MaxSpeedWhenStopped)
+        if (MathF.Abs(speed) < NegligibleSpeed)
             return GetNearestPage();
         // The content still moves in the direction of the drag if its speed and the drag distance have opposite signs.
         bool isMovingOn = speed * dragDistance < 0;

@@ -5,7 +5,7 @@ public record struct PageTransition(int FromPage, int ToPage);
 /// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
 public sealed partial class PagedScroller : Component
 {
-    private const float MaxSquaredDistanceFromTarget = 10;
+    private const float ArrivalDistanceSquared = 10;
 
     public int startingPage;
 
@@ -14,7 +14,7 @@ public sealed partial class PagedScroller : Component
     /// </summary>
     public float decelerationRate = 5;
 
-    public bool centerSelectedItem = true;
+    public bool centerSelectedPage = true;
     public bool forceSize;
     public float widthMultiplier = 0.6f;
     public Button? prevButton;
@@ -56,7 +56,7 @@ public sealed partial class PagedScroller : Component
         if (pages.Count == 0)
             return;
 
-        float padding = centerSelectedItem ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
+        float padding = centerSelectedPage ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
         float widthOfAllPages = PlacePagesSideBySide(pages, padding);
         ScrollView.Content.Size = ScrollView.Content.Size with { X = widthOfAllPages + 2 * padding, Y = _viewSize.Y };
         JumpToPage(startingPage);
@@ -133,10 +133,10 @@ public sealed partial class PagedScroller : Component
         if (Node.Size != _viewSize)
             LayOutPages();
         if (IsScrollingToPage)
-            UpdateScrollToPage();
+            ContinueScrollingToPage();
         else if (_isDragging)
         {
-            UpdateDragDistance();
+            MeasureDragDistance();
             ScalePagesAndRaiseScrollEvents();
         }
         else if (_isDecelerating)
@@ -154,11 +154,11 @@ public sealed partial class PagedScroller : Component
         return true;
     }
 
-    private void UpdateScrollToPage()
+    private void ContinueScrollingToPage()
     {
         float target = _pagePositions[CurrentPage],
             next = Maths.Lerp(ContentPosition, target, decelerationRate * Time.DeltaSeconds);
-        IsScrollingToPage = (next - target) * (next - target) >= MaxSquaredDistanceFromTarget;
+        IsScrollingToPage = (next - target) * (next - target) >= ArrivalDistanceSquared;
         ScrollView.Velocity = Vector2.Zero;
         ContentPosition = IsScrollingToPage ? next : target;
         ScalePagesAndRaiseScrollEvents();

@@ -33,7 +33,7 @@ public abstract partial class RecyclingList : Component
     public virtual void Initialize(List<RecyclingListRow>? rows, IRecyclingListOwner? listOwner = null)
     {
         (_rows, _listOwner) = (rows ?? [], listOwner);
-        ReloadFromFirstRow();
+        ReloadAndJumpToStart();
     }
 
     public RecyclingListRow? FindRow(int index) => _rows.ElementAtOrDefault(index);
@@ -46,7 +46,7 @@ public abstract partial class RecyclingList : Component
         ShowRowsInView();
     }
 
-    public void ReloadFromFirstRow()
+    public void ReloadAndJumpToStart()
     {
         ScrollView.Velocity = Vector2.Zero;
         ScrollOffset = 0;

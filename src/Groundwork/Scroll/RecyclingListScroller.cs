@@ -31,7 +31,7 @@ public sealed class RecyclingListScroller(RecyclingList list)
 
     public async Task AnimateScrollToRow(
         int index,
-        float speed,
+        float progressPerSecond,
         Action? onCompleted = null,
         Ease ease = Ease.InOutQuad,
         bool centersRow = false,
@@ -39,14 +39,14 @@ public sealed class RecyclingListScroller(RecyclingList list)
     )
     {
         var target = list.ReplaceScrollAxisValue(list.ScrollView.NormalizedPosition, GetNormalizedRowPosition(index, centersRow));
-        await list.ScrollView.ScrollToNormalizedPosition(target, speed, ease, onUpdate);
+        await list.ScrollView.ScrollToNormalizedPosition(target, progressPerSecond, ease, onUpdate);
         list.ShowRowsInView();
         onCompleted?.Invoke();
     }
 
-    private float ToNormalizedPosition(float distance)
+    private float ToNormalizedPosition(float scrollOffset)
     {
-        float share = Maths.InverseLerp(0, list.MaxScrollOffset, distance);
+        float share = Maths.InverseLerp(0, list.MaxScrollOffset, scrollOffset);
         return list.ScrollAxisIndex == 1 ? 1 - share : share;
     }
 }

@@ -8,14 +8,14 @@ public static class ScrollViewExtensions
         /// <summary>The scroll position, from 0 to 1 on each axis. The left and the bottom are 0.</summary>
         public Vector2 NormalizedPosition
         {
-            get => new(scrollView.HorizontalPosition, scrollView.VerticalPosition);
-            set => (scrollView.HorizontalPosition, scrollView.VerticalPosition) = (value.X, value.Y);
+            get => new(scrollView.NormalizedHorizontalPosition, scrollView.NormalizedVerticalPosition);
+            set => (scrollView.NormalizedHorizontalPosition, scrollView.NormalizedVerticalPosition) = (value.X, value.Y);
         }
 
         /// <summary>
         /// Returns the scroll position at which the point, relative to the content's lower left corner, is in the center.
         /// </summary>
-        public Vector2 GetCenteredScrollPosition(Vector2 focusPoint, bool isHorizontal)
+        public Vector2 GetScrollPositionCenteredOn(Vector2 focusPoint, bool isHorizontal)
         {
             var content = scrollView.Content;
             var position = scrollView.NormalizedPosition;
@@ -30,17 +30,17 @@ public static class ScrollViewExtensions
             return position;
         }
 
-        public Vector2 GetCenteredScrollPosition(Node item, bool isHorizontal)
+        public Vector2 GetScrollPositionCenteredOn(Node item, bool isHorizontal)
         {
             // World coordinates cannot be used here, because a popup has no size in the world before its opening animation.
             var point = item.Rect.Center;
             for (var node = item; node is not null && node != scrollView.Content; node = node.Parent)
                 point = node.Position + point * node.Scale;
-            return scrollView.GetCenteredScrollPosition(point - scrollView.Content.Rect.Min, isHorizontal);
+            return scrollView.GetScrollPositionCenteredOn(point - scrollView.Content.Rect.Min, isHorizontal);
         }
 
         public void JumpToItem(Node item, bool isHorizontal = false) =>
-            scrollView.NormalizedPosition = scrollView.GetCenteredScrollPosition(item, isHorizontal);
+            scrollView.NormalizedPosition = scrollView.GetScrollPositionCenteredOn(item, isHorizontal);
 
         public void JumpToTop() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(1);
 
@@ -48,11 +48,11 @@ public static class ScrollViewExtensions
 
         public void JumpToRightEnd() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
 
-        public Task ScrollToItem(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
-            scrollView.ScrollToNormalizedPosition(scrollView.GetCenteredScrollPosition(item, isHorizontal), speed, ease);
+        public Task ScrollToItem(Node item, float progressPerSecond, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.GetScrollPositionCenteredOn(item, isHorizontal), progressPerSecond, ease);
 
-        public Task ScrollToBottom(float speed, Ease ease = Ease.OutQuad) =>
-            scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), speed, ease);
+        public Task ScrollToBottom(float progressPerSecond, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), progressPerSecond, ease);
 
         /// <summary>
         /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="onProgress"/> is
@@ -60,7 +60,7 @@ public static class ScrollViewExtensions
         /// </summary>
         public async Task ScrollToNormalizedPosition(
             Vector2 targetPos,
-            float speed,
+            float progressPerSecond,
             Ease ease = Ease.OutQuad,
             Action<float>? onProgress = null
         )
@@ -69,14 +69,14 @@ public static class ScrollViewExtensions
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             scrollView.StopMovement();
             float t = 0;
-            while (t < 1 && speed > 0)
+            while (t < 1 && progressPerSecond > 0)
             {
                 if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 onProgress?.Invoke(t);
                 await Async.WaitForNextFrame(scrollView.DestroyToken);
-                t += speed * Time.RealDeltaSeconds;
+                t += progressPerSecond * Time.RealDeltaSeconds;
             }
             scrollView.NormalizedPosition = targetPos;
         }

@@ -4,13 +4,13 @@ namespace Groundwork;
 /// A note of a sound recipe. The pitch is in semitones, and 69 is the note A4. The start and the length are in steps, the recipe's unit of
 /// time.
 /// </summary>
-public readonly record struct MusicNote(string Instrument, int Pitch, int StartStep, int StepCount, float VolumeFactor);
+public readonly record struct MusicNote(string Instrument, int Pitch, int StartStep, int LengthInSteps, float VolumeFactor);
 
 /// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>
 public sealed class MusicNotationReader
 {
     private const float SoftNoteVolumeFactor = 0.6f;
-    private const int MaxPhraseDepth = 8;
+    private const int MaxPhraseNesting = 8;
     private const string BarLineSymbol = "|",
         HoldNoteSymbol = "-",
         RestSymbol = ".";
@@ -22,7 +22,7 @@ public sealed class MusicNotationReader
     {
         _recipe = recipe;
         _chordsByBar = [.. ExpandPhrasesAndRepetitions(recipe.Harmony)];
-        var lengths = Array.ConvertAll(recipe.Tracks, ReadTrack);
+        var lengths = Array.ConvertAll(recipe.Tracks, ReadTrackAndCountSteps);
         if (lengths is [])
             throw new FormatException("there are no tracks");
         StepCount = lengths.Max();
@@ -33,9 +33,9 @@ public sealed class MusicNotationReader
     public List<MusicNote> Notes { get; } = [];
     public int StepCount { get; }
 
-    private int ReadTrack(string track)
+    private int ReadTrackAndCountSteps(string track)
     {
-        if (track.Split(':') is not [var head, var notes] || SplitWords(head) is not [var instrument, var gain])
+        if (track.Split(':') is not [var head, var notes] || SplitIntoWords(head) is not [var instrument, var gain])
             throw new FormatException($"'{track}' must have the form 'instrument gain: notes'");
 
         var step = 0;
@@ -50,7 +50,7 @@ public sealed class MusicNotationReader
 
             if (word == HoldNoteSymbol)
             {
-                HoldNotesForOneMoreStep(firstSoundingNote);
+                ExtendNotesByOneStep(firstSoundingNote);
             }
             else
             {
@@ -69,10 +69,10 @@ public sealed class MusicNotationReader
             throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
     }
 
-    private void HoldNotesForOneMoreStep(int firstNote)
+    private void ExtendNotesByOneStep(int firstNoteIndex)
     {
-        for (var i = firstNote; i < Notes.Count; i++)
-            Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
+        for (var i = firstNoteIndex; i < Notes.Count; i++)
+            Notes[i] = Notes[i] with { LengthInSteps = Notes[i].LengthInSteps + 1 };
     }
 
     private void AddChordNotes(string chord, string instrument, float gain, int step)
@@ -86,7 +86,7 @@ public sealed class MusicNotationReader
     }
 
     private IEnumerable<string> ExpandPhrasesAndRepetitions(string text, int depth = 0) =>
-        SplitWords(text).SelectMany(word => ExpandPhraseOrRepetition(word, depth));
+        SplitIntoWords(text).SelectMany(word => ExpandPhraseOrRepetition(word, depth));
 
     private IEnumerable<string> ExpandPhraseOrRepetition(string word, int depth)
     {
@@ -95,7 +95,7 @@ public sealed class MusicNotationReader
         if (!word.StartsWith('$'))
             return [word];
         var name = word[1..];
-        if (depth > MaxPhraseDepth)
+        if (depth > MaxPhraseNesting)
             throw new FormatException($"the phrase '{name}' contains itself");
         var phrase = _recipe.Phrases.GetValueOrDefault(name) ?? throw new FormatException($"there is no phrase '{name}'");
         return ExpandPhrasesAndRepetitions(phrase, depth + 1);
@@ -104,23 +104,23 @@ public sealed class MusicNotationReader
     private int GetNotePitch(string name, int step) =>
         name switch
         {
-            [>= '1' and <= '9' and var tone] => GetNotePitch(GetChordTone(tone - '1', step), step),
+            [>= '1' and <= '9' and var tone] => GetNotePitch(GetChordNoteName(tone - '1', step), step),
             [>= 'A' and <= 'G' and var letter, >= '0' and <= '8' and var octave] => "C D EF G A B".IndexOf(letter)
                 + 12 * (octave - '0' + 1),
             [var letter, '#', var octave] => GetNotePitch($"{letter}{octave}", step) + 1,
             _ => throw new FormatException($"'{name}' is not a note"),
         };
 
-    private string GetChordTone(int index, int step)
+    private string GetChordNoteName(int noteIndex, int step)
     {
         var (bar, within) = Math.DivRem(step, _recipe.Bar);
         if (bar >= _chordsByBar.Length)
             throw new FormatException($"bar {bar + 1} has no chord");
         var chords = _chordsByBar[bar].Split(',');
         var chord = chords[within * chords.Length / _recipe.Bar];
-        return SplitWords(_recipe.Chords.GetValueOrDefault(chord, "")).ElementAtOrDefault(index)
-            ?? throw new FormatException($"the chord '{chord}' has no tone {index + 1}");
+        return SplitIntoWords(_recipe.Chords.GetValueOrDefault(chord, "")).ElementAtOrDefault(noteIndex)
+            ?? throw new FormatException($"the chord '{chord}' has no tone {noteIndex + 1}");
     }
 
-    private static string[] SplitWords(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+    private static string[] SplitIntoWords(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 }

@@ -8,15 +8,15 @@ public static class Reverb
         DenormalOffset = 1e-12f;
 
     // The delays are prime numbers, so that the echoes don't coincide regularly.
-    private static readonly int[] DelaySamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
+    private static readonly int[] EchoDelaysInSamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
 
     /// <param name="samples">The sound. It must end with enough silence for the reverb.</param>
     /// <param name="reverbVolume">The volume of the reverb relative to the sound.</param>
-    /// <param name="seconds">The seconds until the reverb has faded out.</param>
-    public static void AddReverb(float[] samples, float reverbVolume, float seconds)
+    /// <param name="fadeOutSeconds">The seconds until the reverb has faded out.</param>
+    public static void AddReverb(float[] samples, float reverbVolume, float fadeOutSeconds)
     {
-        var delayLines = Array.ConvertAll(DelaySamples, delay => new float[delay]);
-        var gains = Array.ConvertAll(DelaySamples, delay => MathF.Pow(0.001f, delay / (seconds * Audio.SampleRate)));
+        var delayLines = Array.ConvertAll(EchoDelaysInSamples, delay => new float[delay]);
+        var gains = Array.ConvertAll(EchoDelaysInSamples, delay => MathF.Pow(0.001f, delay / (fadeOutSeconds * Audio.SampleRate)));
         var positions = new int[delayLines.Length];
         var echoes = new float[delayLines.Length];
         var bass = 0f;

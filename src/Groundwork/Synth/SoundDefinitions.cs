@@ -17,8 +17,8 @@ public sealed record SoundDefinitions(
         Assets.ListFiles("events", EventMusicFileName).Select(file => file[..^".json".Length]);
 
     /// <summary>Reads the recipe of an event's music, or returns null if there is no such file.</summary>
-    public static SynthesizedSoundRecipe? ReadMusicRecipe(string place) =>
-        Assets.ReadTextOrNull(place + ".json") is { } text ? ParseRecipe(text) : null;
+    public static SynthesizedSoundRecipe? ReadEventMusicRecipe(string musicName) =>
+        Assets.ReadTextOrNull(musicName + ".json") is { } text ? ParseRecipe(text) : null;
 
     public static SynthesizedSoundRecipe ParseRecipe(string text) =>
         JsonConvert.DeserializeObject<SynthesizedSoundRecipe>(text, StrictJsonSettings)!;
@@ -42,5 +42,5 @@ public sealed record SoundDefinitions(
         );
     }
 
-    public static string GetNumberedClipName(string name, int rung) => $"{name}_{rung}";
+    public static string GetNumberedClipName(string name, int number) => $"{name}_{number}";
 }

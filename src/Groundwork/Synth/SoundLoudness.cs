@@ -5,8 +5,8 @@ namespace Groundwork;
 /// </summary>
 public static class SoundLoudness
 {
-    public const float TargetEffectDecibels = -17;
-    public const float TargetMusicDecibels = -28;
+    public const float EffectTargetDecibels = -17;
+    public const float MusicTargetDecibels = -28;
 
     private const int SamplesPerBlock = Audio.SampleRate / 100;
     private const int BlocksPerWindow = 10;
@@ -40,5 +40,5 @@ public static class SoundLoudness
     }
 
     public static float GetTargetDecibels(SynthesizedSoundRecipe recipe) =>
-        (recipe.Loop ? TargetMusicDecibels : TargetEffectDecibels) + recipe.Level;
+        (recipe.Loop ? MusicTargetDecibels : EffectTargetDecibels) + recipe.Level;
 }

@@ -19,7 +19,7 @@ public static class SoundSynthesizer
         var samples = new float[length + GetSampleCount(ringingSeconds)];
 
         // Equal notes are rendered only once and mixed in wherever one of them starts.
-        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.StepCount)))
+        foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.LengthInSteps)))
         {
             var (instrument, pitch, steps) = equalNotes.Key;
             var sound = GetInstrument(instrument).RenderNote(pitch, steps * recipe.Step);
@@ -30,7 +30,7 @@ public static class SoundSynthesizer
 
         // Notes that still sound at the end of a loop are mixed into its beginning, so that the loop has no audible seam.
         if (recipe.Loop)
-            samples = MixSoundAfterEndIntoBeginning(samples, length);
+            samples = MixLoopTailIntoStart(samples, length);
         AdjustToTargetLoudness(samples, recipe);
         return recipe.Loop ? samples : TrimSilence(samples);
 
@@ -38,19 +38,19 @@ public static class SoundSynthesizer
             instruments.GetValueOrDefault(name) ?? throw new FormatException($"there is no instrument '{name}'");
     }
 
-    private static float[] MixSoundAfterEndIntoBeginning(float[] samples, int loopLength)
+    private static float[] MixLoopTailIntoStart(float[] samples, int loopLength)
     {
         var soundAfterEnd = samples.AsSpan(loopLength);
         AddSamples(samples, soundAfterEnd, gain: 1);
         return samples[..loopLength];
     }
 
-    private static void AddNoteToSound(float[] samples, float[] sound, MusicNote note, SynthesizedSoundRecipe recipe)
+    private static void AddNoteToSound(float[] samples, float[] noteSamples, MusicNote note, SynthesizedSoundRecipe recipe)
     {
         // In music, notes are a little softer and later than written, as if a musician played them. The variation depends only on the note.
         var variation = recipe.Loop ? (note.StartStep * 0.618f + note.Pitch * 0.377f) % 1 : 0;
         var start = (note.StartStep + note.StartStep % 2 * recipe.Swing) * (double)recipe.Step + variation * MaxRandomNoteDelaySeconds;
-        AddSamples(samples.AsSpan(GetSampleCount(start)), sound, note.VolumeFactor * (1 - MaxRandomVolumeReduction * variation));
+        AddSamples(samples.AsSpan(GetSampleCount(start)), noteSamples, note.VolumeFactor * (1 - MaxRandomVolumeReduction * variation));
     }
 
     private static void AdjustToTargetLoudness(float[] samples, SynthesizedSoundRecipe recipe)

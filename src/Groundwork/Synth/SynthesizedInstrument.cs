@@ -7,7 +7,7 @@ namespace Groundwork;
 public sealed class SynthesizedInstrument
 {
     private const float SampleRate = Audio.SampleRate;
-    private const float MaxOvertoneHertz = 10_000;
+    private const float MaxPartialToneHertz = 10_000;
     private const float VibratoHertz = 5,
         VibratoRisePerSecond = 2;
     private const int SineTableSize = 4096;
@@ -55,21 +55,28 @@ public sealed class SynthesizedInstrument
         var hertz = ReferenceHertz * MathF.Pow(2, (pitch - ReferencePitch) / 12f);
         var cycles = GetCyclesPerSample(hertz, samples.Length);
         foreach (var partial in Partials)
-            AddPartial(samples, cycles, hertz, ratio: partial[0], level: partial[1], decay: partial[2]);
+            AddPartialTone(samples, cycles, hertz, frequencyRatio: partial[0], level: partial[1], decaySeconds: partial[2]);
         if (Noise is [var noiseRatio, var noiseLevel, var noiseDecay])
             AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, seed: (uint)pitch);
         FadeInAndOut(samples);
         return samples;
     }
 
-    private void AddPartial(float[] samples, float[] cycles, float hertz, float ratio, float level, float decay)
+    private void AddPartialTone(
+        float[] samples,
+        float[] cyclesPerSample,
+        float hertz,
+        float frequencyRatio,
+        float level,
+        float decaySeconds
+    )
     {
-        var frequency = hertz * ratio;
+        var frequency = hertz * frequencyRatio;
         var highestFrequency = frequency * MathF.Pow(2, Math.Max(0, Bend) / 12);
-        if (highestFrequency > MaxOvertoneHertz)
+        if (highestFrequency > MaxPartialToneHertz)
             return;
         var softenedLevel = level / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4));
-        AddSineWave(samples, cycles, ratio, softenedLevel, decay);
+        AddSineWave(samples, cyclesPerSample, frequencyRatio, softenedLevel, decaySeconds);
     }
 
     private void FadeInAndOut(float[] samples)
@@ -84,7 +91,7 @@ public sealed class SynthesizedInstrument
 
     private static float SmoothStep(float fraction) => fraction * fraction * (3 - 2 * fraction);
 
-    private static float GetDecayPerSample(float decay) => MathF.Exp(-1 / (decay * SampleRate));
+    private static float GetDecayFactorPerSample(float decaySeconds) => MathF.Exp(-1 / (decaySeconds * SampleRate));
 
     private float[] GetCyclesPerSample(float hertz, int count)
     {
@@ -102,17 +109,17 @@ public sealed class SynthesizedInstrument
         return cycles;
     }
 
-    private static void AddSineWave(float[] samples, float[] cycles, float frequencyRatio, float level, float decay)
+    private static void AddSineWave(float[] samples, float[] cyclesPerSample, float frequencyRatio, float level, float decaySeconds)
     {
         var table = SineTable;
-        var decayPerSample = GetDecayPerSample(decay);
+        var decayPerSample = GetDecayFactorPerSample(decaySeconds);
         var positionInTable = 0f;
         for (var i = 0; i < samples.Length && level > InaudibleLevel; i++)
         {
             var index = (int)positionInTable;
             var sine = table[index] + (table[index + 1] - table[index]) * (positionInTable - index);
             samples[i] += level * sine;
-            positionInTable += cycles[i] * frequencyRatio * SineTableSize;
+            positionInTable += cyclesPerSample[i] * frequencyRatio * SineTableSize;
             if (positionInTable >= SineTableSize)
                 positionInTable -= SineTableSize;
             level *= decayPerSample;
@@ -120,9 +127,9 @@ public sealed class SynthesizedInstrument
     }
 
     // Adds filtered noise. It only depends on the seed, so a recipe always sounds the same.
-    private void AddNoise(float[] samples, float[] cycles, float frequencyRatio, float level, float decay, uint seed)
+    private void AddNoise(float[] samples, float[] cyclesPerSample, float frequencyRatio, float level, float decaySeconds, uint seed)
     {
-        var decayPerSample = GetDecayPerSample(decay);
+        var decayPerSample = GetDecayFactorPerSample(decaySeconds);
         var lowPassShare = 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate);
         var belowBand = 0f;
         var band = 0f;
@@ -132,7 +139,7 @@ public sealed class SynthesizedInstrument
         {
             seed = seed * 1664525 + 1013904223;
             var whiteNoise = (int)seed / (float)int.MaxValue;
-            var tuning = Math.Min(0.9f, MathF.Tau * cycles[i] * frequencyRatio);
+            var tuning = Math.Min(0.9f, MathF.Tau * cyclesPerSample[i] * frequencyRatio);
             belowBand += tuning * band;
             band += tuning * (whiteNoise - belowBand - band / Resonance);
             softened += lowPassShare * (band - softened);

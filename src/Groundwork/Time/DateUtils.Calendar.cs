@@ -17,7 +17,7 @@ public static partial class DateUtils
 
     /// <summary>Returns today's date at 23:59:59.</summary>
     public static DateTime GetEndOfToday(bool useUTC) =>
-        DateTime.SpecifyKind(GetStartOfToday(useUTC).AddSeconds(OneDayInSeconds - 1), DateTimeKind.Unspecified);
+        DateTime.SpecifyKind(GetStartOfToday(useUTC).AddSeconds(SecondsPerDay - 1), DateTimeKind.Unspecified);
 
     /// <summary>Returns the milliseconds until midnight. Considers daylight saving time.</summary>
     public static long GetMillisecondsToMidnight(bool useUTC)
@@ -30,17 +30,17 @@ public static partial class DateUtils
 
     public static int GetFullDaysSince(long timeStampMs) => GetFullDaysSince(ToLocalTime(FromUnixMilliseconds(timeStampMs)));
 
-    public static int GetFullDaysSince(long startMs, long endMs) => (int)((endMs - startMs) / OneDayInMilliSeconds);
+    public static int GetFullDaysSince(long startMs, long endMs) => (int)((endMs - startMs) / MsPerDay);
 
     /// <summary>Returns the number of whole days from a local time to the end of today.</summary>
-    public static int GetFullDaysSince(DateTime lastDate) => (GetEndOfDay(GetLocalNow()) - lastDate).Days;
+    public static int GetFullDaysSince(DateTime localTime) => (GetEndOfDay(GetLocalNow()) - localTime).Days;
 
     /// <summary>Returns the number of calendar days between a time and today, in local time.</summary>
     public static int GetCalendarDaysSince(long timeStampMs) =>
         (GetLocalNow().Date - ToLocalTime(FromUnixMilliseconds(timeStampMs)).Date).Days;
 
     /// <summary>Returns the text that identifies a UTC day in saves.</summary>
-    public static string GetUtcDateText(long currentTimeMillisecond) => GetUtcDateText(FromUnixMilliseconds(currentTimeMillisecond));
+    public static string GetUtcDateText(long unixMilliseconds) => GetUtcDateText(FromUnixMilliseconds(unixMilliseconds));
 
     public static string GetUtcDateText(DateTime dateTime) => dateTime.ToString("dd-MM-yyyy", CultureInfo.InvariantCulture);
 

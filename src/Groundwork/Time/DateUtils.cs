@@ -3,14 +3,14 @@ namespace Groundwork;
 /// <summary>The game's clock in Unix milliseconds, and calculations with it.</summary>
 public static partial class DateUtils
 {
-    public const int OneDayInSeconds = 86_400;
-    public const long OneMinuteInMilliSeconds = 60_000;
-    public const long OneHourInMilliSeconds = 3_600_000;
-    public const long OneDayInMilliSeconds = 86_400_000;
-    public const long OneMonthInMilliSeconds = 2_629_800_000;
+    public const int SecondsPerDay = 86_400;
+    public const long MsPerMinute = 60_000;
+    public const long MsPerHour = 3_600_000;
+    public const long MsPerDay = 86_400_000;
+    public const long MsPerMonth = 2_629_800_000;
 
     /// <summary>The time at which the first scene started.</summary>
-    public static long GameStartTimeMs { get; private set; }
+    public static long FirstSceneStartTimeMs { get; private set; }
 
     /// <summary>The number of seconds by which testers have moved the game's clock forward. Negative values are ignored.</summary>
     public static long TesterClockOffsetSeconds { get; set; }
@@ -30,17 +30,17 @@ public static partial class DateUtils
 
     public static long GetCurrentUnixSeconds() => GetCurrentUnixMilliseconds() / 1000;
 
-    public static void SetGameStartTimeToNow() => GameStartTimeMs = GetCurrentUnixMilliseconds();
+    public static void SetFirstSceneStartTimeToNow() => FirstSceneStartTimeMs = GetCurrentUnixMilliseconds();
 
     public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
     /// <summary>
     /// Returns the length in hours of the first time span that is not over yet, or -1. All spans start at <paramref name="startMs"/>.
     /// </summary>
-    public static int FindCurrentHourSpan(IEnumerable<int> hours, long startMs) =>
-        GetCurrentUnixMilliseconds() < startMs ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
+    public static int FindUnfinishedSpanHours(IEnumerable<int> spanLengthsInHours, long startMs) =>
+        GetCurrentUnixMilliseconds() < startMs ? -1 : spanLengthsInHours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
 
-    public static long HoursToMilliseconds(int hours) => hours * OneHourInMilliSeconds;
+    public static long HoursToMilliseconds(int hours) => hours * MsPerHour;
 
     public static DateTime FromUnixSeconds(double unixTimeStampInSecond) => DateTime.UnixEpoch.AddSeconds(unixTimeStampInSecond);
 

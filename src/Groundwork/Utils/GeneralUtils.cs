@@ -27,7 +27,7 @@ public static class GeneralUtils
 
     public static float BytesToMegabytes(long byteCount) => byteCount / 1_048_576f;
 
-    public static void DestroyComponentAndSetNull<T>(ref T? component)
+    public static void DestroyNodeAndClearReference<T>(ref T? component)
         where T : Component
     {
         component?.Node.Destroy();

@@ -5,7 +5,7 @@ public sealed class FigureAutoPlayer : Component
 {
     public Figure Figure = null!;
     public float Delay;
-    public float DefaultScale = 1;
+    public float FigureScale = 1;
 
     protected override void OnCreate() => PlayAllClips().FireAndForget();
 
@@ -16,7 +16,7 @@ public sealed class FigureAutoPlayer : Component
             return;
         Figure.Node.SetScale(0);
         await Async.Delay(Delay, DestroyToken);
-        Figure.Node.SetScale(DefaultScale);
+        Figure.Node.SetScale(FigureScale);
         Figure.PlayClip(clips[0], loop: clips.Length == 1);
         for (int i = 1; i < clips.Length; i++)
             Figure.QueueClip(clips[i], loop: i == clips.Length - 1);

@@ -7,11 +7,11 @@ public class StaticNotificationBadge : Component
     public Label NotificationText = null!;
     public Node ExclamationMark = null!;
 
-    public void ShowTextOrExclamationMark(bool isBadgeShown, bool showsText)
+    public void SetBadgeShown(bool isShown, bool showsText)
     {
-        Badge.SetActive(isBadgeShown);
-        NotificationText.Node.SetActive(isBadgeShown && showsText);
-        ExclamationMark.SetActive(isBadgeShown && !showsText);
+        Badge.SetActive(isShown);
+        NotificationText.Node.SetActive(isShown && showsText);
+        ExclamationMark.SetActive(isShown && !showsText);
     }
 
     public void SetBadgeText(object text) => NotificationText.Text = $"{text}";
@@ -20,7 +20,7 @@ public class StaticNotificationBadge : Component
     public virtual void ShowCount(int count)
     {
         SetBadgeText(count);
-        ShowTextOrExclamationMark(count > 0, showsText: true);
+        SetBadgeShown(count > 0, showsText: true);
     }
 
     public bool IsBadgeShown() => Badge.IsActiveInTree;
@@ -42,7 +42,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
     {
         if (IsHopping)
             return;
-        ShowTextOrExclamationMark(isBadgeShown: true, showsText);
+        SetBadgeShown(isShown: true, showsText);
         _hopAnimation = AnimationPreset.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
@@ -74,7 +74,7 @@ public sealed class NotificationBadge : StaticNotificationBadge
 
     public void HideBadge()
     {
-        ShowTextOrExclamationMark(isBadgeShown: false, showsText: false);
+        SetBadgeShown(isShown: false, showsText: false);
         Badge.KillTweens();
         Badge.Scale = Vector2.One;
         _hopAnimation = null;

@@ -18,10 +18,10 @@ public abstract partial class ProgressBarBase
     /// Animates the bar to a value. Returns false immediately if the bar already has that value, otherwise true when the animation has
     /// finished or was stopped.
     /// </summary>
-    public Task<bool> AnimateToValueAndWait(int value, Options options) => PlayFillAnimation(value, options, Duration);
+    public Task<bool> AnimateToValueAndWait(int value, Options options) => StartFillAnimationAndWait(value, options, Duration);
 
     public Task<bool> AnimateToValueAndWait(int value, Ease ease = Ease.OutQuad, float duration = -1) =>
-        PlayFillAnimation(value, new() { FillEase = ease }, duration < 0 ? Duration : duration);
+        StartFillAnimationAndWait(value, new() { FillEase = ease }, duration < 0 ? Duration : duration);
 
     public void AnimateToMax(Options? options = null) => AnimateToValue(MaxValue, options);
 
@@ -40,7 +40,7 @@ public abstract partial class ProgressBarBase
         DustParticles?.Node.SetActive(enable);
     }
 
-    private async Task<bool> PlayFillAnimation(int value, Options options, float seconds)
+    private async Task<bool> StartFillAnimationAndWait(int value, Options options, float seconds)
     {
         if (value == _currentValue)
             return false;
@@ -55,19 +55,19 @@ public abstract partial class ProgressBarBase
         _currentValue = value;
         if (options.SkipsAnimation)
         {
-            ShownFraction = GetFillFraction();
+            FilledFraction = GetValueFraction();
             SetParticlesActive(false);
             return null;
         }
         if (options.PlaysParticles)
             StartParticles();
-        float target = options.StopsWhenFull ? GetClampedFillFraction() : GetFillFraction();
+        float target = options.StopsWhenFull ? GetClampedValueFraction() : GetValueFraction();
         bool isFullAtEnd = target >= 1;
         return Tween
-            .AnimateValue(() => ShownFraction, share => ShownFraction = share, target, seconds, Node, this)
+            .AnimateValue(() => FilledFraction, share => FilledFraction = share, target, seconds, Node, this)
             .SetEase(options.FillEase)
             .OnUpdate(options.OnAnimationUpdated)
-            .OnComplete(() => FadeParticles(isFullAtEnd && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
+            .OnComplete(() => FadeOutParticles(isFullAtEnd && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
             .OnComplete(options.OnAnimationCompleted);
     }
 
@@ -78,7 +78,7 @@ public abstract partial class ProgressBarBase
         DustParticles?.Play();
     }
 
-    private void FadeParticles(float seconds)
+    private void FadeOutParticles(float seconds)
     {
         ProgressGlow?.Fade(0, seconds);
         DustParticles?.Stop();

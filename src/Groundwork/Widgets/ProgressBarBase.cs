@@ -13,7 +13,7 @@ public abstract partial class ProgressBarBase : Component
     public int MaxValue { get; private set; }
 
     /// <summary>The fraction of the bar that is filled at the moment.</summary>
-    protected abstract float ShownFraction { get; set; }
+    protected abstract float FilledFraction { get; set; }
 
     public void SetSprites(Sprite? background, Sprite? fill)
     {
@@ -26,14 +26,14 @@ public abstract partial class ProgressBarBase : Component
     {
         (MaxValue, _currentValue) = (max, current);
         EndAnimation();
-        ShownFraction = GetFillFraction();
+        FilledFraction = GetValueFraction();
     }
 
     public int GetCurrentValue() => _currentValue;
 
-    public float GetFillFraction() => MaxValue > 0 ? (float)_currentValue / MaxValue : 0;
+    public float GetValueFraction() => MaxValue > 0 ? (float)_currentValue / MaxValue : 0;
 
-    public float GetClampedFillFraction() => MathF.Min(GetFillFraction(), 1);
+    public float GetClampedValueFraction() => MathF.Min(GetValueFraction(), 1);
 
     public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
 

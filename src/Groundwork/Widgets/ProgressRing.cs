@@ -52,21 +52,21 @@ public sealed class ProgressRing : Component
     {
         currentValue = Math.Min(newValue, maxValue);
         alwaysEmptyPercent = Math.Clamp(alwaysEmptyPercent, 0, Math.Max(0, maxValue));
-        float fill = CalculateFillOfCircle();
+        float fill = CalculateFilledFraction();
         if (animate)
             Tween.AnimateValue(() => circleFillImage.Fill, ShowFill, fill, animationDuration, Node).SetEase(Ease.Linear);
         else
             ShowFill(fill);
     }
 
-    private float CalculateFillOfCircle()
+    private float CalculateFilledFraction()
     {
         float progress = maxValue > 0 ? (float)currentValue / maxValue : 0;
-        float fill = alwaysEmptyPercent > 0 ? LeavePartEmpty(progress) : progress;
+        float fill = alwaysEmptyPercent > 0 ? GetFilledFractionWithGap(progress) : progress;
         return fillGapAtEnds == 0 ? fill : fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
     }
 
-    private float LeavePartEmpty(float progress)
+    private float GetFilledFractionWithGap(float progress)
     {
         const float GapPercentWhenEmpty = 4;
         float emptyPercentAtStart = alwaysEmptyPercent / 2;

@@ -12,7 +12,7 @@ internal sealed class TaskGenerationConfigWriter
 
     private readonly TaskGenerationPlan _taskGenerationPlan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
     private readonly BoardData _board;
-    private readonly TaskGenerator _taskContentGenerator;
+    private readonly TaskGenerator _taskGenerator;
 
     // Item prices are calculated for a player who owns the lowest usable spawner of every item chain.
     private TaskGenerationConfigWriter(HeadlessGame game)
@@ -25,7 +25,7 @@ internal sealed class TaskGenerationConfigWriter
             var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
         }
-        _taskContentGenerator = new(player, _board, new() { EnergyGemIndex = _taskGenerationPlan.EnergyGemIndex });
+        _taskGenerator = new(player, _board, new() { EnergyGemIndex = _taskGenerationPlan.EnergyGemIndex });
     }
 
     [Command(
@@ -124,8 +124,8 @@ internal sealed class TaskGenerationConfigWriter
                     from id in CurrentGame.ItemChains.GetSetIdsInAllGenerations(set.Set)
                     select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
                 }),
-                ItemCoin = CreateTableByItem(GetCoinReward),
-                ItemXp = CreateTableByItem(GetXpReward),
+                ItemCoin = CreateValuesByItem(GetCoinReward),
+                ItemXp = CreateValuesByItem(GetXpReward),
                 StaticLevelConfigs = _taskGenerationPlan.Intros.Select(CreateIntroConfig),
                 LevelXpConfigs = Enumerable
                     .Range(_taskGenerationPlan.FirstLevel, _taskGenerationPlan.LoopEnd - _taskGenerationPlan.FirstLevel + 1)
@@ -140,18 +140,18 @@ internal sealed class TaskGenerationConfigWriter
     private double XpPerCoin => Math.Round(_taskGenerationPlan.XpForOneGem / _taskGenerationPlan.CoinsForOneGem, 2);
 
     private int GetCoinReward(ItemInfo item) =>
-        RoundToAtLeastOne(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _taskGenerationPlan.CoinsForOneGem);
+        RoundToAtLeastOne(_taskGenerator.GetFullGemPrice(item.SetID, item.Level) * _taskGenerationPlan.CoinsForOneGem);
 
     // Reduces the XP of expensive items. With full XP, a task for one of them would fill a third of a level.
     private int GetXpReward(ItemInfo item)
     {
-        float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);
+        float price = _taskGenerator.GetFullGemPrice(item.SetID, item.Level);
         float fullXpPart = Math.Min(price, _taskGenerationPlan.FullXpUpToGems);
         float reducedXpPart = (price - fullXpPart) * _taskGenerationPlan.XpShareBeyond;
         return RoundToAtLeastOne((fullXpPart + reducedXpPart) * _taskGenerationPlan.XpForOneGem);
     }
 
-    private object CreateTableByItem(Func<ItemInfo, int> getValue) =>
+    private object CreateValuesByItem(Func<ItemInfo, int> getValue) =>
         CreateJsonDictionary(
             from set in _taskGenerationPlan.Sets
             from id in CurrentGame.ItemChains.GetSetIdsInAllGenerations(set.Set)

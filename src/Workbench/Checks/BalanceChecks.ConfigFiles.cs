@@ -4,7 +4,7 @@ namespace Workbench;
 
 internal sealed record ConfigProfileValue(string Profile, RemoteFeature Feature, JToken Json)
 {
-    public string PathInContent => $"service/{Profile}/{Feature.Key}";
+    public string ContentPathWithoutExtension => $"service/{Profile}/{Feature.Key}";
 
     /// <summary>True if a rule applies only to some countries, so its texts may be in one language.</summary>
     public bool HasCountryCondition { get; init; }
@@ -14,7 +14,7 @@ internal sealed record ConfigProfileValue(string Profile, RemoteFeature Feature,
 internal static partial class BalanceChecks
 {
     private static IEnumerable<string?> PlayerAttributeNames =>
-        from type in (Type[])[typeof(UserAttributes), typeof(CustomUserAttributes)]
+        from type in (Type[])[typeof(UserAttributes), typeof(CustomUserAttributeNames)]
         from name in type.GetFields()
         select name.GetValue(null) as string;
 
@@ -39,7 +39,7 @@ internal static partial class BalanceChecks
             .Concat(
                 AllConfigProfileValues.Select(each =>
                     (
-                        each.PathInContent,
+                        each.ContentPathWithoutExtension,
                         each.Json,
                         each.Feature.BuiltInValue.GetType(),
                         (Func<object?>)(() => each.Feature.ReadValue(each.Json))
@@ -56,7 +56,7 @@ internal static partial class BalanceChecks
         from each in GetConfigProfileValues(feature)
         let json = DecompressConfigOrNull(each)
         where json != null
-        select (each.PathInContent, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
+        select (each.ContentPathWithoutExtension, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
 
     private static JToken? DecompressConfigOrNull(ConfigProfileValue profileValue)
     {
@@ -105,7 +105,7 @@ internal static partial class BalanceChecks
         where Assets.Exists(file)
         from rule in LocalConfigProfile.ReadFeatureConfig(file).Record.ToObject<RemoteConfigDefinition>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
-        where json != null && ReplacesBuiltInConfig(json)
+        where json != null && DoesValueReplaceBuiltInConfig(json)
         select new ConfigProfileValue(profile, feature, json)
         {
             HasCountryCondition =
@@ -113,7 +113,7 @@ internal static partial class BalanceChecks
         };
 
     /// <summary>False if the game uses its built-in configuration instead.</summary>
-    public static bool ReplacesBuiltInConfig(JToken profileValue) => new RemoteConfigValue(profileValue, "").HasValue;
+    public static bool DoesValueReplaceBuiltInConfig(JToken profileValue) => new RemoteConfigValue(profileValue, "").HasValue;
 
     [ContentCheck]
     private static IEnumerable<string> FindConfigErrors() =>
@@ -132,7 +132,7 @@ internal static partial class BalanceChecks
         });
 
     [ContentCheck]
-    private static IEnumerable<string> FindFeatureRuleErrors()
+    private static IEnumerable<string> FindRemoteConfigRuleErrors()
     {
         foreach (var file in Assets.ListFiles("service", "*.json"))
         {

@@ -13,7 +13,7 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSpawnerErrors()
     {
-        var specialTasks = Balance.SpecialTaskConfig.SpecialTaskConfigs ?? [];
+        var specialTasks = Balance.SpecialTasksConfig.SpecialTaskConfigs ?? [];
         var spawners = Balance
             .SpawnersConfig.SpawnerConfigs.Concat(specialTasks.SelectMany(specialTask => specialTask.Spawners ?? []))
             .ToList();
@@ -96,7 +96,7 @@ internal static partial class BalanceChecks
     }
 
     [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindLevelErrors()
+    private static IEnumerable<string> FindPlayerLevelErrors()
     {
         var table = Balance.LevelRewardsConfig.LevelData;
         if (table.LoopIndex < 1 || table.LoopIndex > table.LevelItems.Count)
@@ -111,11 +111,11 @@ internal static partial class BalanceChecks
             if (!hasSurpriseBox)
                 yield return $"Level {row.Level} has no surprise box: add one to its RegularRewards";
         }
-        foreach (var error in FindBoxesWithLockedChains())
+        foreach (var error in FindDiscoveryBoxesWithLockedItems())
             yield return error;
     }
 
-    private static IEnumerable<string> FindBoxesWithLockedChains()
+    private static IEnumerable<string> FindDiscoveryBoxesWithLockedItems()
     {
         var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.LevelRewardsConfig.DiscoveryBoxConfig.DiscoveryRewardList)
@@ -146,7 +146,7 @@ internal static partial class BalanceChecks
         select $"Bubble group {set.BubbleGroupId} has no price for {item.GetItemConfigKey()}: add a ReqGemToSkip";
 
     [ContentCheck(RunsForEachProfile = true)]
-    private static IEnumerable<string> FindMissingBubbleTime() =>
+    private static IEnumerable<string> FindTooShortBubbleTime() =>
         Balance.MainBoardBubblesConfig.BubbleTimeSeconds < 1
             ? ["Bubbles burst as soon as they appear: BubbleTimeSeconds must be at least 1"]
             : [];

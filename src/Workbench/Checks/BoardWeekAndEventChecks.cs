@@ -26,13 +26,13 @@ internal static class BoardWeekAndEventChecks
     ];
 
     public static IEnumerable<BoardItemData> BoardWeekItems =>
-        BoardWeekIndexes.Where(HasBoardWeekContent).SelectMany(index => GetEventItems(BoardDataLoader.ReadBoardWeekBoard(index)));
+        BoardWeekIndexes.Where(HasBoardWeekContent).SelectMany(index => GetBoardWeekItems(BoardDataLoader.ReadBoardWeekBoard(index)));
 
     /// <summary>True if the item can only be on the board of a board week.</summary>
     public static bool IsBoardWeekItem(RewardEntry reward) =>
         reward.Kind == RewardKind.Item
         && !reward.IsItemOfBoard(CurrentGame.MainBoardData)
-        && BoardWeekItems.Any(item => (item.SetID, item.Level) == (reward.Id, reward.Level));
+        && BoardWeekItems.Any(item => (item.SetID, item.Level) == (reward.Id, reward.ItemLevel));
 
     private static IEnumerable<int> BoardWeekIndexes =>
         Assets.ListFiles("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
@@ -51,7 +51,7 @@ internal static class BoardWeekAndEventChecks
         var source = weeksWithBalance.Find(week => !week.Disabled);
         if (source == null)
             return [];
-        return FindBoardWeekConfigErrors(CopyBalanceToPlannedWeeks(source, weeksWithBalance))
+        return FindBoardWeekConfigErrors(CreateConfigsForPlannedWeeks(source, weeksWithBalance))
             .Select(error => $"{error} (it has no balance of its own, so it uses that of board week {source.Index})");
     }
 
@@ -60,7 +60,7 @@ internal static class BoardWeekAndEventChecks
     private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
     {
         var own = RemoteFeatures.BoardWeeks.Value.Events;
-        return from week in BoardWeeksInDefaultProfile.Intersect(PlannedBoardWeekIndexes)
+        return from week in BoardWeekIndexesInDefaultProfile.Intersect(PlannedBoardWeekIndexes)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
             select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.BoardWeeks.Key}\", "
                 + "and add your own week as \"Events[+]\"";
@@ -70,18 +70,18 @@ internal static class BoardWeekAndEventChecks
     private static IEnumerable<string> FindBoardWeekContentErrors() =>
         from index in BoardWeekIndexes
         where HasBoardWeekContent(index)
-        from fault in FindWeekContentErrors(index, BoardDataLoader.ReadBoardWeekBoard(index))
-        select $"{ContentCheckRunner.GetProjectPath($"events/{index}/board.json")}: {fault}";
+        from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardWeekBoard(index))
+        select $"{ContentCheckRunner.GetPathInProject($"events/{index}/board.json")}: {fault}";
 
     /// <summary>Finds item sets with a wrong FeatureID. It selects the table with the texts of the set.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindWrongFeatureIds() =>
+    private static IEnumerable<string> FindItemSetsWithWrongFeatureId() =>
         from index in BoardWeekIndexes
         let file = $"events/{index}/items.json"
         where Assets.Exists(file)
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
         where entry.Set.FeatureID != index
-        select $"{ContentCheckRunner.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
+        select $"{ContentCheckRunner.GetPathInProject(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 
     /// <summary>Finds configurations that have the ID of another event. The game ignores them.</summary>
     [ContentCheck]
@@ -92,7 +92,7 @@ internal static class BoardWeekAndEventChecks
         let config = RemoteFeatures.FillMissingConfigValues(record.Key, delivery.Json)
         let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
         where id != known.EventID
-        select $"content/{delivery.PathInContent}.json: ID must be {known.EventID}, not {id}";
+        select $"content/{delivery.ContentPathWithoutExtension}.json: ID must be {known.EventID}, not {id}";
 
     /// <summary>Finds events whose points are items on the board, but lack an item set.</summary>
     [ContentCheck]
@@ -112,7 +112,7 @@ internal static class BoardWeekAndEventChecks
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex}, {day.Value} events start on day {day.Key}: only one event may start each day";
 
-    private static IEnumerable<int> BoardWeeksInDefaultProfile =>
+    private static IEnumerable<int> BoardWeekIndexesInDefaultProfile =>
         LocalConfigProfile
             .FindFeatureOverride(RemoteFeatures.BoardWeeks.Key)
             ?.ToObject<BoardWeeksConfig>()!
@@ -133,21 +133,21 @@ internal static class BoardWeekAndEventChecks
     }
 
     /// <summary>Returns the planned weeks without their own balance, each with a copy of another week's balance.</summary>
-    private static IEnumerable<BoardWeekConfig> CopyBalanceToPlannedWeeks(BoardWeekConfig source, List<BoardWeekConfig> weeksWithBalance)
+    private static IEnumerable<BoardWeekConfig> CreateConfigsForPlannedWeeks(BoardWeekConfig source, List<BoardWeekConfig> weeksWithBalance)
     {
-        var indexesWithBalance = weeksWithBalance.Select(week => week.Index).Union(BoardWeeksInDefaultProfile);
+        var indexesWithBalance = weeksWithBalance.Select(week => week.Index).Union(BoardWeekIndexesInDefaultProfile);
         foreach (var index in PlannedBoardWeekIndexes.Except(indexesWithBalance))
         {
             var week = SaveCopier.CreateCopy(source);
             week.Index = index;
-            FeatureCalendar.ReplaceItemSetIds(week, index);
+            FeatureCalendar.AdaptItemSetIdsToBoardWeek(week, index);
             yield return week;
         }
     }
 
     private static bool HasBoardWeekContent(int boardWeekIndex) => BoardDataLoader.ReadBoardWeekThemeData(boardWeekIndex) != null;
 
-    private static IEnumerable<BoardItemData> GetEventItems(BoardData board) =>
+    private static IEnumerable<BoardItemData> GetBoardWeekItems(BoardData board) =>
         board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardWeek(item.FeatureID));
 
     private static IEnumerable<string> FindBoardWeekConfigErrors(IEnumerable<BoardWeekConfig> weeks)
@@ -168,14 +168,14 @@ internal static class BoardWeekAndEventChecks
     }
 
     private static IEnumerable<string> FindConfigErrorsOfWeek(BoardWeekConfig config, BoardData board) =>
-        FindFirstBoardErrors(config, board)
-            .Concat(FindLevelErrors(config))
+        FindInitialBoardErrors(config, board)
+            .Concat(FindEventLevelErrors(config))
             .Concat(FindTaskNumberErrors(config))
             .Concat(FindSpawnersWithoutConfig(config, board))
-            .Concat(FindImpossibleTask(config))
+            .Concat(FindFirstImpossibleTask(config))
             .Concat(FindUndefinedItems(config, board));
 
-    private static IEnumerable<string> FindFirstBoardErrors(BoardWeekConfig config, BoardData board)
+    private static IEnumerable<string> FindInitialBoardErrors(BoardWeekConfig config, BoardData board)
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
             yield return $"InitialPositionData must have {board.RowCount * board.ColumnCount} entries, one for each cell, not {config.InitialPositionData.Count}";
@@ -183,7 +183,7 @@ internal static class BoardWeekAndEventChecks
             yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
     }
 
-    private static IEnumerable<string> FindLevelErrors(BoardWeekConfig config)
+    private static IEnumerable<string> FindEventLevelErrors(BoardWeekConfig config)
     {
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels: fill LevelItems";
@@ -207,12 +207,12 @@ internal static class BoardWeekAndEventChecks
 
     private static IEnumerable<string> FindSpawnersWithoutConfig(BoardWeekConfig config, BoardData board)
     {
-        foreach (var item in GetEventItems(board))
+        foreach (var item in GetBoardWeekItems(board))
             if (item.CanSpawnItems() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no entry in SpawnerConfigs";
     }
 
-    private static IEnumerable<string> FindImpossibleTask(BoardWeekConfig config)
+    private static IEnumerable<string> FindFirstImpossibleTask(BoardWeekConfig config)
     {
         var spawnedSets = GetSpawnedItemSetIds(config).ToHashSet();
         var impossibleTask = config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !spawnedSets.Contains(goal.ItemSet)) == true);
@@ -225,7 +225,7 @@ internal static class BoardWeekAndEventChecks
         var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
         var missingItems = GetItemsUsedInWeek(config).Except(boardItems).ToList();
         if (missingItems.Count > 0)
-            yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheckRunner.GetProjectPath($"events/{config.Index}/items.json")} does not define";
+            yield return $"the balance uses {string.Join(", ", missingItems)}, which {ContentCheckRunner.GetPathInProject($"events/{config.Index}/items.json")} does not define";
     }
 
     /// <summary>True if an item on the board at the start of the week gives other items or can be merged.</summary>
@@ -255,11 +255,11 @@ internal static class BoardWeekAndEventChecks
             .Concat(config.SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems ?? []).Select(item => item.SetIDLevel))
             .Concat(config.Tasks.TaskList.SelectMany(task => task.Goals ?? []).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
-    private static IEnumerable<string> FindWeekContentErrors(int boardWeekIndex, BoardData board)
+    private static IEnumerable<string> FindContentErrorsOfWeek(int boardWeekIndex, BoardData board)
     {
         if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
             yield return $"EnergySetID is {board.EnergySetID}, but the board has no such item set";
-        foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
+        foreach (var item in GetBoardWeekItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
         foreach (var error in FindMissingTexts(boardWeekIndex, board))
             yield return error;
@@ -267,7 +267,7 @@ internal static class BoardWeekAndEventChecks
 
     private static IEnumerable<string> FindMissingTexts(int boardWeekIndex, BoardData board)
     {
-        var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
+        var itemKeys = GetBoardWeekItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
         var table = Localizer.GetBoardEventTableName(boardWeekIndex);
         var texts = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
         var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();

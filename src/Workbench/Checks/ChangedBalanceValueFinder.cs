@@ -44,40 +44,38 @@ internal static class ChangedBalanceValueFinder
     ];
 
     /// <summary>Returns all watched values, one entry for each file and member.</summary>
-    public static Dictionary<string, string> ReadValuesAffectingActivePlayers() =>
+    public static Dictionary<string, string> CreateValueSnapshot() =>
         FindValuesAffectingActivePlayers()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
-            .Append(
-                (Row: KeyForLowestSpawnerItemSets, Numbers: TaskChecks.GetItemSetsFromLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn()))
-            )
+            .Append((Row: SpawnedItemSetsKey, Numbers: TaskChecks.GetSetIdsSpawnedForNewPlayers(RemoteFeatures.Spawners.ReadBuiltIn())))
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
     /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
-    public static List<string> FindChangesSince(SimulatedSave release, string? folder = null)
+    public static List<string> FindChangesSince(SimulatedSave releaseSave, string? folder = null)
     {
         var originalFolder = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? originalFolder;
-        List<string> changes = [.. FindChangedNumbers(release), .. FindItemSetsNoLongerSpawned(release)];
+        List<string> changes = [.. FindChangedValues(releaseSave), .. FindItemSetsNoLongerSpawned(releaseSave)];
         Assets.ContentFolder = originalFolder;
         return changes;
     }
 
-    private static IEnumerable<string> FindChangedNumbers(SimulatedSave release)
+    private static IEnumerable<string> FindChangedValues(SimulatedSave releaseSave)
     {
         foreach (var (file, member, outcome, numbers) in FindValuesAffectingActivePlayers())
         {
-            var oldNumbers = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
+            var oldNumbers = releaseSave.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
             var changedNumbers = numbers.Where((number, i) => oldNumbers.ElementAtOrDefault(i) != $"{number}").ToList();
             if (changedNumbers.Count > 0 && oldNumbers.Length > 0)
                 yield return $"content/{file}: {changedNumbers.Count} changes of {member}, first at {changedNumbers[0].Path}: {outcome}";
         }
     }
 
-    private static IEnumerable<string> FindItemSetsNoLongerSpawned(SimulatedSave release)
+    private static IEnumerable<string> FindItemSetsNoLongerSpawned(SimulatedSave releaseSave)
     {
-        var oldSpawnedSets = release.Numbers.GetValueOrDefault(KeyForLowestSpawnerItemSets)?.Split(' ').Select(int.Parse) ?? [];
+        var oldSpawnedSets = releaseSave.Numbers.GetValueOrDefault(SpawnedItemSetsKey)?.Split(' ').Select(int.Parse) ?? [];
         foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<SpawnersConfig>())
-        foreach (var set in oldSpawnedSets.Except(TaskChecks.GetItemSetsFromLowestSpawners(spawners)))
+        foreach (var set in oldSpawnedSets.Except(TaskChecks.GetSetIdsSpawnedForNewPlayers(spawners)))
             yield return $"{place}: the first spawner no longer gives set {set}, so players may never complete open tasks that ask for it. "
                 + "To replace these tasks, raise GlobalResetTasksVersion (see content/tasks/README.md)";
     }
@@ -86,7 +84,7 @@ internal static class ChangedBalanceValueFinder
     /// The key contains GlobalResetTasksVersion: if this version has increased, all tasks are replaced, so the old item sets are not
     /// compared.
     /// </summary>
-    private static string KeyForLowestSpawnerItemSets =>
+    private static string SpawnedItemSetsKey =>
         "sets given as of GlobalResetTasksVersion "
         + BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
 

@@ -4,14 +4,14 @@ namespace Workbench;
 internal static partial class ConfigValueChecks
 {
     private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>
-        from name in entries.CountBy(GetUniqueEntryName)
+        from name in entries.CountBy(GetNameForDuplicateCheck)
         where name is { Key: not "", Value: > 1 }
         select $"{name.Key} is listed {name.Value} times, but only one entry is used";
 
     /// <summary>
     /// Returns an empty text for entries that need no name, and for offers, seasons, albums and board weeks, which have their own checks.
     /// </summary>
-    private static string GetUniqueEntryName(object entry) =>
+    private static string GetNameForDuplicateCheck(object entry) =>
         entry switch
         {
             ItemConfig item => item.SetIDLevel,

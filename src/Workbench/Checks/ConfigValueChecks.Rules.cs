@@ -26,7 +26,7 @@ internal static partial class ConfigValueChecks
                 "the sale needs at least one entry in Slots, and items in CatalogueConfig",
             HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } =>
                 "players can refresh the sale for free: RefreshGemPrice must be at least 1",
-            _ when FindDuplicateLevel(config) is { } level => $"Items has two entries for level {level}",
+            _ when FindDuplicateItemLevel(config) is { } level => $"Items has two entries for level {level}",
             CheckInCalendarConfig { ChestConfigList.Count: 0 } or CheckInCalendarConfig { DailyRewardDataList.Count: 0 } =>
                 "the calendar needs DailyRewardDataList and ChestConfigList: to switch it off, set \"Disabled\": true in qr_calendar_config",
             SeasonPassConfig { SeasonPasses.Count: 0 } =>
@@ -39,7 +39,7 @@ internal static partial class ConfigValueChecks
                 "the chest can turn out empty: each Value in its tables must be at least 1",
             RewardedAdsDayRangeConfig ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
                 "each number in RewardedAdEnergyRewardList must be at least 1, or an ad gives no energy",
-            PrizeWheelConfig wheels when FindEmptyJackpot(wheels) is { } jackpot =>
+            PrizeWheelConfig wheels when FindUndefinedJackpotLevel(wheels) is { } jackpot =>
                 $"a slice of the wheel leads to jackpot {jackpot}, which is not in JackpotHitLevels",
             PrizeWheelSliceData slice when CountRewardKinds(slice) != 1 => "a slice of the wheel must have exactly one kind of reward",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } => "a timed task can give only coins and gems",
@@ -59,7 +59,7 @@ internal static partial class ConfigValueChecks
             // Either all steps of an event need points, or none does.
             RecurringEventConfigItem track when track.Rewards.Select(step => step.NeededPoint > 0).Distinct().Count() > 1 =>
                 $"step {track.Rewards.FindIndex(step => step.NeededPoint < 1) + 1} needs a NeededPoint of at least 1",
-            _ when HasEventWithoutPointSource(config) =>
+            _ when IsEventWithoutPointSource(config) =>
                 "players cannot earn points or items in this event: a list or value that gives them is missing",
             SeasonTrackConfig { SuperPassActive: true, SuperPointMultiplier: <= 0 } =>
                 "players with the super pass earn no points: SuperPointMultiplier must be above 0",
@@ -86,7 +86,7 @@ internal static partial class ConfigValueChecks
                 "the spawner gives no items: fill SpawnedItems",
             MiniBoardProgressionExtraConfigItem house when house.ConversionDataList.Exists(left => left.ItemSetIDLevel == "") =>
                 "an entry of ConversionDataList has no ItemSetIDLevel",
-            PickBoxConfig box when box.GetPossibleItemsByChoice(1).Any(table => table is not { Count: > 0 }) =>
+            PickBoxConfig box when box.GetPossibleItemsOfEachChoice(1).Any(table => table is not { Count: > 0 }) =>
                 "the box needs three choices: fill SpawnedItems1, SpawnedItems2 and SpawnedItems3",
             ScheduledEventConfig { IsBoardEvent: false, EventID: < 1 } => "EventID is missing",
             SeasonTrackConfig { ArePhasesNumberedWithoutGaps: false } => "PhaseID must count up from 1 without gaps",
@@ -133,7 +133,7 @@ internal static partial class ConfigValueChecks
             TaskTierConfig { HasTaskSlots: false } => "players get no tasks: an entry of TaskTypes needs a SlotCount of at least 1",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
                 "two entries of TaskTypes have the same DifficultyType, but only one is used",
-            TaskSlotConfig { CustomGemPriceTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
+            TaskSlotConfig { CustomGemPrices: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
                 "tasks ask for items that are too easy: GemMin must be at least 1, and GemMax not below it",
             IntroTaskLevelData { StaticTasks: { } intros } when intros.Exists(intro => intro is { TaskNo: < 1 } or { SeasonPoint: < 1 }) =>
                 "each entry of StaticTasks needs a TaskNo and a SeasonPoint of at least 1",
@@ -155,7 +155,7 @@ internal static partial class ConfigValueChecks
 
     private static int? FindTaskWithoutReward(List<CustomerTask> tasks) => tasks.Find(task => task.CoinReward < 1 || task.XP < 1)?.TaskNo;
 
-    private static bool HasEventWithoutPointSource(object config) =>
+    private static bool IsEventWithoutPointSource(object config) =>
         config switch
         {
             RecurringEventConfigItem { Disable: true } => false,
@@ -176,11 +176,11 @@ internal static partial class ConfigValueChecks
             HatTrickConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
             GuessWhoConfigItem { GuessWho: null or { HammerProbability.Length: 0 } or { SpawnerList.Count: 0 } } => true,
             GalacticDreamConfigItem { ExtraConfig.SpawnerList.Count: 0 } => true,
-            MiniBoardProgressionConfigItem miniBoard => !GivesItemsFromSpawners(miniBoard) && !GivesItemsForTasks(miniBoard),
+            MiniBoardProgressionConfigItem miniBoard => !CanSpawnersGiveMiniBoardItems(miniBoard) && !CanTasksGiveMiniBoardItems(miniBoard),
             _ => false,
         };
 
-    private static bool GivesItemsFromSpawners(MiniBoardProgressionConfigItem config) =>
+    private static bool CanSpawnersGiveMiniBoardItems(MiniBoardProgressionConfigItem config) =>
         config.MiniBoardProgression
             is {
                 UseSpawnerForItemGet: true,
@@ -189,7 +189,7 @@ internal static partial class ConfigValueChecks
                 SpawnRewardProbabilityList.Count: > 0
             };
 
-    private static bool GivesItemsForTasks(MiniBoardProgressionConfigItem config) =>
+    private static bool CanTasksGiveMiniBoardItems(MiniBoardProgressionConfigItem config) =>
         config.MiniBoardProgression is { UseTasksForItemGet: true, TaskRewardConfigList.Count: > 0 };
 
     /// <summary>Returns a week that is outside the cycle, or has the same index as an earlier one.</summary>
@@ -226,7 +226,7 @@ internal static partial class ConfigValueChecks
                 KnownContentNames.OfferListNames.Contains(id) && FeatureCalendar.GetOfferIdOrPickFromGroup(id, calendar, 0) == id
             );
 
-    private static int? FindDuplicateLevel(object config)
+    private static int? FindDuplicateItemLevel(object config)
     {
         IEnumerable<string> items = config switch
         {
@@ -250,7 +250,7 @@ internal static partial class ConfigValueChecks
         && cycle.AnchorDay >= 1
         && cycle.AnchorDay <= DateTime.DaysInMonth(cycle.AnchorYear, cycle.AnchorMonth);
 
-    private static int? FindEmptyJackpot(PrizeWheelConfig wheels) =>
+    private static int? FindUndefinedJackpotLevel(PrizeWheelConfig wheels) =>
         wheels
             .SpinDataList.SelectMany(wheel => wheel.ItemDataList)
             .Where(slice => slice.IsJackpot() && !wheels.JackpotHitLevels.Exists(hit => hit.Level == slice.JackpotLevel))

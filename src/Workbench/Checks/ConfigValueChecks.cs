@@ -40,7 +40,7 @@ internal static partial class ConfigValueChecks
             case JsonObjectContract contract:
                 var members = contract.Properties.Where(member => member is { Ignored: false, Readable: true, Writable: true });
                 return members.SelectMany(member =>
-                    FindMemberErrors(member, member.ValueProvider!.GetValue(config), $"{path}.{member.PropertyName}", isForBoardWeek)
+                    FindErrorsInMember(member, member.ValueProvider!.GetValue(config), $"{path}.{member.PropertyName}", isForBoardWeek)
                 );
             case JsonDictionaryContract:
                 var dictionary = (IDictionary)config;
@@ -54,7 +54,7 @@ internal static partial class ConfigValueChecks
         }
     }
 
-    private static IEnumerable<string> FindMemberErrors(JsonProperty member, object? value, string path, bool isForBoardWeek)
+    private static IEnumerable<string> FindErrorsInMember(JsonProperty member, object? value, string path, bool isForBoardWeek)
     {
         var attributes = member.AttributeProvider!.GetAttributes(typeof(RequiredContentAttribute), true);
         var requirement = attributes.OfType<RequiredContentAttribute>().FirstOrDefault();
@@ -70,7 +70,7 @@ internal static partial class ConfigValueChecks
         config switch
         {
             IReward reward => [.. reward.GetAllRewards()],
-            PackageItem item => [RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount)],
+            PackageItem item => [RewardEntry.CreateForItem(item.SetID, item.LevelID, item.Amount)],
             _ => [],
         };
 
@@ -83,7 +83,7 @@ internal static partial class ConfigValueChecks
         {
             var error = entry.FindError();
             if (error != null && !IsRewardCheckedElsewhere(entry, config))
-                yield return $"{entry.GetDescription()}: {error}";
+                yield return $"{entry.GetDebugDescription()}: {error}";
         }
     }
 
@@ -97,9 +97,9 @@ internal static partial class ConfigValueChecks
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
         from part in GetRewardEntries(config)
         where BoardWeekAndEventChecks.IsBoardWeekItem(part)
-        select $"{part.GetDescription()}: this item exists only on the board of its board week";
+        select $"{part.GetDebugDescription()}: this item exists only on the board of its board week";
 
     /// <summary><see cref="ContentReferenceChecks"/> checks the names of items, and an event can always grant its own currency.</summary>
-    private static bool IsRewardCheckedElsewhere(RewardEntry part, object config) =>
-        part is { Kind: RewardKind.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
+    private static bool IsRewardCheckedElsewhere(RewardEntry reward, object config) =>
+        reward is { Kind: RewardKind.Item, Id: > 0, ItemLevel: > 0, Amount: > 0 } || (config is EventCurrencyReward && reward.Amount > 0);
 }

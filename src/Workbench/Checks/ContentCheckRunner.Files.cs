@@ -13,10 +13,10 @@ internal static partial class ContentCheckRunner
             .Concat(Assets.ListFiles("challenge", "*-items.json"));
 
     /// <summary>Returns the path of a content file in the project, which may be in a pack.</summary>
-    public static string GetProjectPath(string file)
+    public static string GetPathInProject(string file)
     {
         var path = ContentPacks.ContentFolderPrefix + file;
-        var packedFile = ContentPacks.FindActivePath(path);
+        var packedFile = ContentPacks.FindDiskPath(path);
         if (packedFile == null)
             return path;
         var packFolder = packedFile[..^(path.Length + 1)];
@@ -26,7 +26,7 @@ internal static partial class ContentCheckRunner
     public static List<string> FindFileErrors()
     {
         using var engine = new HeadlessEngine();
-        var duplicateFiles = ProjectContentPacks.FindDuplicateFiles(ProjectContentPacks.PackFolders).ToList();
+        var duplicateFiles = ProjectContentPacks.FindFilesInSeveralPacks(ProjectContentPacks.PackFolders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
@@ -36,8 +36,8 @@ internal static partial class ContentCheckRunner
             // Such a file looks like a .json file if the system hides extensions.
             Assets
                 .ListFiles("", "*.json.txt")
-                .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
-            FindFileReadErrors(Assets.ListFiles("", "*.json"), CheckJsonFile),
+                .Select(file => $"{GetPathInProject(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
+            FindFileReadErrors(Assets.ListFiles("", "*.json"), ThrowIfInvalidJson),
             FindFileReadErrors(Assets.ListFiles("service", "*.json"), file => LocalConfigProfile.ReadFeatureConfig(file)),
             FindFileReadErrors(ItemDefinitionFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
             FindDuplicateItemSets(),
@@ -73,11 +73,11 @@ internal static partial class ContentCheckRunner
         }
         catch (Exception failure)
         {
-            return $"{GetProjectPath(file)}: {failure.Message}";
+            return $"{GetPathInProject(file)}: {failure.Message}";
         }
     }
 
-    private static void CheckJsonFile(string file)
+    private static void ThrowIfInvalidJson(string file)
     {
         var text = Assets.ReadText(file);
         JToken.Parse(text);
@@ -94,7 +94,7 @@ internal static partial class ContentCheckRunner
         from file in ItemDefinitionFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
         from balance in entry.Dictionary is { } only ? [only] : (string[])["Main", "Variant"]
-        group GetProjectPath(file) by (entry.Set.SetID, balance) into places
+        group GetPathInProject(file) by (entry.Set.SetID, balance) into places
         where places.Count() > 1
         select $"{string.Join(" and ", places.Distinct())}: set {places.Key.SetID} is defined twice";
 }

@@ -8,19 +8,19 @@ internal static partial class ContentCheckRunner
     /// <summary>
     /// Returns the errors of a feature's configuration in all profiles, including experiments. Each error starts with its file.
     /// </summary>
-    /// <param name="key">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
+    /// <param name="keyWithoutPrefix">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
     /// <param name="filter">Selects the values to check; null for all.</param>
     public static IEnumerable<string> FindErrorsInEachProfile<T>(
-        string key,
+        string keyWithoutPrefix,
         Func<T, IEnumerable<string>> findErrors,
         Predicate<ConfigProfileValue>? filter = null
     ) =>
         from delivery in BalanceChecks.GetConfigProfileValues(
-            RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + key)
+            RemoteFeatures.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + keyWithoutPrefix)
         )
         where filter?.Invoke(delivery) != false
         from fault in FindErrors(delivery.Feature, delivery.Json, findErrors)
-        select $"content/{delivery.PathInContent}.json: {fault}";
+        select $"content/{delivery.ContentPathWithoutExtension}.json: {fault}";
 
     private static List<string> FindErrors<T>(RemoteFeature feature, JToken json, Func<T, IEnumerable<string>> findErrors)
     {
@@ -41,7 +41,7 @@ internal static partial class ContentCheckRunner
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
         {
-            var valuesByFeature = GetUsedValuesByFeature(profile);
+            var valuesByFeature = GroupUsedValuesByFeature(profile);
             // A profile can contain several values for a feature. Each round checks one value of every feature.
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
@@ -52,12 +52,12 @@ internal static partial class ContentCheckRunner
                     .OrderBy(value => value.Profile == profile)
                     .ToList();
                 foreach (var error in FindErrorsWithCombinedValues(engine, valuesOfRound))
-                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).PathInContent}.json: {error}";
+                    yield return $"content/{FindValueThatCausesError(engine, valuesOfRound, error).ContentPathWithoutExtension}.json: {error}";
             }
         }
     }
 
-    private static List<List<ConfigProfileValue>> GetUsedValuesByFeature(string profile) =>
+    private static List<List<ConfigProfileValue>> GroupUsedValuesByFeature(string profile) =>
         BalanceChecks
             .AllConfigProfileValues.Where(value => IsValueUsedInProfile(value, profile))
             .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
@@ -67,10 +67,10 @@ internal static partial class ContentCheckRunner
     {
         if (value.Profile == profile)
             return true;
-        return value.Profile == LocalConfigProfile.DefaultProfile && !DoesProfileReplaceFeature(profile, value.Feature);
+        return value.Profile == LocalConfigProfile.DefaultProfileName && !DoesProfileReplaceDefaultValue(profile, value.Feature);
     }
 
-    private static bool DoesProfileReplaceFeature(string profile, RemoteFeature feature)
+    private static bool DoesProfileReplaceDefaultValue(string profile, RemoteFeature feature)
     {
         var file = $"service/{profile}/{feature.Key}.json";
         if (!Assets.Exists(file))
@@ -91,18 +91,18 @@ internal static partial class ContentCheckRunner
         foreach (var value in values)
             features[value.Feature.Key] = new() { DefaultValue = value.Json };
         engine.LogMessages.Clear();
-        RestartConfigEngine(features);
+        RestartRemoteConfigEngine(features);
         const string MalformedMark = " is malformed: ";
         var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
         var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);
         return [.. malformedConfigs, .. checks.SelectMany(check => FindErrors(check.Method))];
     }
 
-    private static void RestartConfigEngine(Dictionary<string, RemoteConfigDefinition> features)
+    private static void RestartRemoteConfigEngine(Dictionary<string, RemoteConfigDefinition> features)
     {
         RemoteConfigEngine.Destroy();
         RemoteConfigEngine.InitializeEngine(
-            domain: "",
+            serviceUrl: "",
             sdkKey: "",
             userid: "",
             new() { DefaultFeatures = features, FillMissingValues = RemoteFeatures.FillMissingConfigValues },

@@ -24,7 +24,7 @@ internal static partial class ContentCheckRunner
     )]
     public static int Run(CommandArguments arguments)
     {
-        var folder = arguments.FindOptionText("--folder");
+        var folder = arguments.FindOptionValue("--folder");
         var backgroundEventSearch = new MissedEventSearch(folder);
         var errors = FindAllErrors(folder);
         PrintErrors(errors);
@@ -124,6 +124,6 @@ internal static partial class ContentCheckRunner
         Assets
             .ListFiles("figures", "*.json")
             .SelectMany(file =>
-                FigureData.FindErrors(file["figures/".Length..^".json".Length]).Select(fault => $"{GetProjectPath(file)}: {fault}")
+                FigureData.FindErrors(file["figures/".Length..^".json".Length]).Select(fault => $"{GetPathInProject(file)}: {fault}")
             );
 }

@@ -44,7 +44,7 @@ internal static class ContentReferenceChecks
     ];
 
     /// <summary>Pairs of members that together refer to an item.</summary>
-    private static readonly (string Set, string Level)[] ItemSetAndLevelMembers =
+    private static readonly (string Set, string Level)[] ItemSetAndLevelMemberNames =
     [
         ("SetID", "Level"),
         ("SetID", "LevelID"),
@@ -59,7 +59,7 @@ internal static class ContentReferenceChecks
     private static readonly DefaultContractResolver ContractResolver = new();
 
     /// <summary>A cache of the members of each type. It starts with members that exist only in the files.</summary>
-    private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MembersByTypeAndName = new()
+    private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MemberTypesByOwnerAndName = new()
     {
         [(typeof(BoardItemData), "Count")] = (typeof(int), null),
         [(typeof(BoardItemData), "Kind")] = (typeof(string), null),
@@ -78,7 +78,7 @@ internal static class ContentReferenceChecks
         var contentNames = new KnownContentNames();
         foreach (var file in Assets.ListFiles("", "*.json"))
         {
-            var place = ContentCheckRunner.GetProjectPath(file);
+            var place = ContentCheckRunner.GetPathInProject(file);
             var (patterns, type, kind) = Array.Find(ContentFileTypes, row =>
                 row.Files.Split(' ').Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, file))
             );
@@ -182,7 +182,7 @@ internal static class ContentReferenceChecks
     }
 
     private static IEnumerable<string> GetReferencedItems(Type type, JObject record) =>
-        from pair in ItemSetAndLevelMembers
+        from pair in ItemSetAndLevelMemberNames
         where FindMemberTypeAndKind(type, pair.Set) != null && FindMemberTypeAndKind(type, pair.Level) != null
         let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
         let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
@@ -192,7 +192,7 @@ internal static class ContentReferenceChecks
 
     private static (Type Type, ContentReferenceKind? Kind)? FindMemberTypeAndKind(Type type, string name)
     {
-        if (MembersByTypeAndName.TryGetValue((type, name), out var member))
+        if (MemberTypesByOwnerAndName.TryGetValue((type, name), out var member))
             return member;
         // For event files, items, packages and boosters, the members can be in any subclass.
         var hasSubclasses = type.IsAbstract || type == typeof(RecurringEventContentBase);
@@ -201,7 +201,7 @@ internal static class ContentReferenceChecks
             .Select(owner => ((JsonObjectContract)ContractResolver.ResolveContract(owner)).Properties.GetClosestMatchProperty(name))
             .FirstOrDefault(property => property != null);
         member = property == null ? null : (property.PropertyType!, GetDeclaredReferenceKind(property));
-        MembersByTypeAndName[(type, name)] = member;
+        MemberTypesByOwnerAndName[(type, name)] = member;
         return member;
     }
 

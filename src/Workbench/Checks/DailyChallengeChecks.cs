@@ -11,10 +11,10 @@ internal static class DailyChallengeChecks
     [ContentCheck]
     internal static IEnumerable<string> FindDailyChallengeErrors() =>
         ContentCheckRunner.FindErrorsInEachProfile<DailyChallengeConfig>("daily_challenge", config =>
-            FindWeekErrors(config).Concat(FindRewardErrors(config))
+            FindErrorsInAllWeeks(config).Concat(FindRewardErrors(config))
         );
 
-    private static IEnumerable<string> FindWeekErrors(DailyChallengeConfig config)
+    private static IEnumerable<string> FindErrorsInAllWeeks(DailyChallengeConfig config)
     {
         if (!config.BoardItemSetIDList.Order().SequenceEqual(DailyChallengeItemSets.Select(set => set.SetID).Order()))
             yield return "BoardItemSetIDList must contain exactly the item sets of all daily challenges";
@@ -24,20 +24,20 @@ internal static class DailyChallengeChecks
     }
 
     private static IEnumerable<string> FindErrorsInWeek(
-        int number,
+        int weekNumber,
         DailyChallengeDayConfig?[] days,
         IEnumerable<DailyChallengeWeekConfig> rewardTracks
     )
     {
         if (days.Length != DaysInWeek)
-            yield return $"week {number} must have {DaysInWeek} days, not {days.Length}";
+            yield return $"week {weekNumber} must have {DaysInWeek} days, not {days.Length}";
         var plannedDays = days.OfType<DailyChallengeDayConfig>().ToList();
         if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
-            yield return $"week {number} has the same challenge on two days: check ConceptID";
+            yield return $"week {weekNumber} has the same challenge on two days: check ConceptID";
         var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
         foreach (var track in rewardTracks)
             if (track.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
-                yield return $"players cannot reach the last reward of track {track.WeekID}: week {number} gives only {pointsToWin} points";
+                yield return $"players cannot reach the last reward of track {track.WeekID}: week {weekNumber} gives only {pointsToWin} points";
         foreach (var day in plannedDays)
             if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
                 yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
@@ -92,7 +92,7 @@ internal static class DailyChallengeChecks
     [ContentCheck(RunsForEachPack = true)]
     private static IEnumerable<string> FindDaysWithoutScene() =>
         from file in Assets.ListFiles("challenge", "*concepts.json")
-        from party in DailyChallengeContent.Parse(Assets.ReadText(file)).Values
+        from party in DailyChallengeContent.ParseAll(Assets.ReadText(file)).Values
         where !ViewFactory.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
-        select $"{ContentCheckRunner.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
+        select $"{ContentCheckRunner.GetPathInProject(file)}: there is no picture {party.Scene} (see docs/PACKS.md), and no view {party.SceneView}";
 }

@@ -10,7 +10,7 @@ internal static class GalacticDreamChecks
         return ContentCheckRunner.FindErrorsInEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
             FindStationsWithoutSpaceOnMap(sky, config.MainConfig.Rewards.Count)
                 .Concat(FindDropChanceErrors(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
-                .Concat(FindSpawnersWithoutDrops(config.ExtraConfig.SpawnerList))
+                .Concat(FindSpawnersThatCannotDropStars(config.ExtraConfig.SpawnerList))
         );
     }
 
@@ -35,7 +35,7 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>Finds spawners whose items can never drop a star. Each tap that tries to drop it would cost no energy.</summary>
-    private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawnerSetIds) =>
+    private static IEnumerable<string> FindSpawnersThatCannotDropStars(List<int> spawnerSetIds) =>
         from set in spawnerSetIds
         where
             !(CurrentGame.MainBoardData.FindItems(set) ?? []).Exists(item =>

@@ -33,9 +33,9 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> FindItemChainErrors() => FindChainBalanceErrors().Concat(FindChainLinkErrors());
+    internal static IEnumerable<string> FindItemChainErrors() => FindChainConfigErrors().Concat(FindChainGenerationErrors());
 
-    private static IEnumerable<string> FindChainBalanceErrors()
+    private static IEnumerable<string> FindChainConfigErrors()
     {
         foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
         {
@@ -47,7 +47,7 @@ internal static class ItemChecks
         }
     }
 
-    private static IEnumerable<string> FindChainLinkErrors()
+    private static IEnumerable<string> FindChainGenerationErrors()
     {
         HashSet<int> chainedSets = [];
         foreach (var chain in BoardDataLoader.ReadItemChains(Assets.ReadText))
@@ -56,29 +56,29 @@ internal static class ItemChecks
             var name = $"Link {link.GenerationIndex} of chain {chain.ChainIndex}";
             if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawnItems() != true)
                 yield return $"{name}: the last item of set {link.SpawnerSetId} must be a spawner";
-            if (!link.ProductSetIds.Select(ItemChainManager.GetFirstGenerationSetId).SequenceEqual(chain.Generations[0].ProductSetIds))
+            if (!link.ProductSetIds.Select(ItemChainManager.GetSetIdInFirstGeneration).SequenceEqual(chain.Generations[0].ProductSetIds))
                 yield return $"{name} must have the same item sets as the first link, in the same order";
             foreach (int id in link.AllItemSetIds)
             {
                 if (!chainedSets.Add(id))
                     yield return $"{name}: set {id} is also in another link";
-                var setError = FindErrorOfChainedSet(id);
+                var setError = FindChainItemSetError(id);
                 if (setError != null)
                     yield return $"{name}: {setError}";
             }
         }
     }
 
-    private static string? FindErrorOfChainedSet(int id)
+    private static string? FindChainItemSetError(int setId)
     {
-        int originalSet = ItemChainManager.GetFirstGenerationSetId(id);
-        var set = Board.GetItemSetWithExactId(id);
+        int originalSet = ItemChainManager.GetSetIdInFirstGeneration(setId);
+        var set = Board.GetItemSetWithExactId(setId);
         if (set == null)
-            return $"there is no set {id}";
+            return $"there is no set {setId}";
         if (set.Items.Count != Board.FindItems(originalSet)?.Count)
-            return $"set {id} must have as many levels as set {originalSet}";
+            return $"set {setId} must have as many levels as set {originalSet}";
         if (set is { PriceGroup: null, Items: [PlainBoardItem, ..] })
-            return $"set {id} has no prices, so players could never sell its items";
+            return $"set {setId} has no prices, so players could never sell its items";
         return null;
     }
 
@@ -96,7 +96,7 @@ internal static class ItemChecks
             .ReadItemChains(Assets.ReadText)
             .SelectMany(chain => chain.Generations)
             .SelectMany(link => link.ProductSetIds)
-            .Where(set => requestedSets.Contains(ItemChainManager.GetFirstGenerationSetId(set)))
+            .Where(set => requestedSets.Contains(ItemChainManager.GetSetIdInFirstGeneration(set)))
             .ToList();
         foreach (var chest in CurrentGame.Balance.ChestsConfig.TaskSupportChests ?? [])
         foreach (var (index, category) in chest.Categories.Index())
@@ -122,14 +122,14 @@ internal static class ItemChecks
             where link.ArchiveLevel > 0
             select (Chain: chain, Link: link)
         ).ToList();
-        return FindGapsAfterArchivedLinks(archivedLinks).Concat(FindChainsArchivedTogether(archivedLinks));
+        return FindGapsBetweenChainGenerations(archivedLinks).Concat(FindChainsArchivedAtSameLevel(archivedLinks));
     }
 
-    private static IEnumerable<string> FindGapsAfterArchivedLinks(
-        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedLinks
+    private static IEnumerable<string> FindGapsBetweenChainGenerations(
+        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedGenerations
     )
     {
-        foreach (var (chain, link) in archivedLinks)
+        foreach (var (chain, link) in archivedGenerations)
         {
             var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
             if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
@@ -137,13 +137,13 @@ internal static class ItemChecks
         }
     }
 
-    private static IEnumerable<string> FindChainsArchivedTogether(
-        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedLinks
+    private static IEnumerable<string> FindChainsArchivedAtSameLevel(
+        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedGenerations
     )
     {
         var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
-        foreach (var (chain, link) in archivedLinks)
-        foreach (var (otherChain, otherLink) in archivedLinks)
+        foreach (var (chain, link) in archivedGenerations)
+        foreach (var (otherChain, otherLink) in archivedGenerations)
         {
             var isSameChainOrRepeatedPair = otherChain.ChainIndex <= chain.ChainIndex;
             if (isSameChainOrRepeatedPair || otherLink.ArchiveLevel != link.ArchiveLevel)

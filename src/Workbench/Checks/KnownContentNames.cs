@@ -37,21 +37,21 @@ internal sealed class KnownContentNames
             case ContentReferenceKind.CardPicture:
                 var brokenPart = ComposedCardPicture.FindInvalidPart(text);
                 return brokenPart == null
-                    ? FindFirstUnknownNameError(ContentReferenceKind.Picture, ComposedCardPicture.GetSpriteNames(text))
+                    ? FindErrorOfFirstUnknownName(ContentReferenceKind.Picture, ComposedCardPicture.GetSpriteNames(text))
                     : $"'{brokenPart}' needs a name, a position and a size, such as 11_5 0 -8 60";
             case ContentReferenceKind.Style:
-                return FindFirstUnknownNameError(kind, text.Split(' '));
+                return FindErrorOfFirstUnknownName(kind, text.Split(' '));
             default:
                 return FindUnknownNameError(kind, text);
         }
     }
 
-    private string? FindFirstUnknownNameError(ContentReferenceKind kind, IEnumerable<string> names) =>
+    private string? FindErrorOfFirstUnknownName(ContentReferenceKind kind, IEnumerable<string> names) =>
         names.Select(name => FindUnknownNameError(kind, name)).FirstOrDefault(error => error != null);
 
     private string? FindUnknownNameError(ContentReferenceKind kind, string name)
     {
-        var known = GetOrReadNamesOfKind(kind);
+        var known = GetCachedNamesOfKind(kind);
         // A picture can be a single group of a drawing, written after "#".
         var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
         if (known.Names.Contains(searchedName))
@@ -61,25 +61,25 @@ internal sealed class KnownContentNames
         return $"there is no {known.What} {name} (see {known.Home}{hint})";
     }
 
-    private (string What, string Home, HashSet<string> Names) GetOrReadNamesOfKind(ContentReferenceKind kind)
+    private (string What, string Home, HashSet<string> Names) GetCachedNamesOfKind(ContentReferenceKind kind)
     {
         if (!_namesByKind.TryGetValue(kind, out var known))
         {
-            var (what, home, names) = GetNamesOfKind(kind);
+            var (what, home, names) = ReadNamesOfKind(kind);
             known = (what, home, [.. names]);
             _namesByKind[kind] = known;
         }
         return known;
     }
 
-    private (string What, string Home, IEnumerable<string> Names) GetNamesOfKind(ContentReferenceKind kind) =>
+    private (string What, string Home, IEnumerable<string> Names) ReadNamesOfKind(ContentReferenceKind kind) =>
         kind switch
         {
             ContentReferenceKind.Picture => ("picture", "art", GetPictureNames()),
             ContentReferenceKind.Customer => (
                 "customer",
                 "art/figures/customers",
-                GetNamesInFolder(ComposedCardPicture.CustomerArtFolder, GetPictureNames())
+                FilterNamesByFolder(ComposedCardPicture.CustomerArtFolder, GetPictureNames())
             ),
             ContentReferenceKind.Figure => ("figure", "content/figures", GetFileNames("figures").Concat(GetPictureNames())),
             ContentReferenceKind.View => ("view", "content/views", ViewFactory.ViewNames),
@@ -112,14 +112,14 @@ internal sealed class KnownContentNames
             ContentReferenceKind.BoardWeek => (
                 "board week",
                 "content/events",
-                GetEventNamesWithFile("board.json").Intersect(GetEventNamesWithFile("event.json"))
+                GetNamesOfEventsWithFile("board.json").Intersect(GetNamesOfEventsWithFile("event.json"))
             ),
             ContentReferenceKind.Event => (
                 "event",
                 "docs/EVENTS.md",
                 FeatureList.AllFeatures.OfType<RecurringEventFeature>().Select(known => $"{known.EventID}")
             ),
-            ContentReferenceKind.EventLook => ("event theme", "content/events", GetEventNamesWithFile("event.json")),
+            ContentReferenceKind.EventLook => ("event theme", "content/events", GetNamesOfEventsWithFile("event.json")),
             ContentReferenceKind.Party => (
                 "daily challenge",
                 "content/challenge",
@@ -146,20 +146,20 @@ internal sealed class KnownContentNames
     /// <summary>Counts the letters that both names share at the start and at the end.</summary>
     private static int CountMatchingLetters(string name, string other) =>
         Math.Min(
-            CountSharedFirstLetters(name, other) + CountSharedFirstLetters(name.Reverse(), other.Reverse()),
+            GetCommonPrefixLength(name, other) + GetCommonPrefixLength(name.Reverse(), other.Reverse()),
             Math.Min(name.Length, other.Length)
         );
 
-    private static int CountSharedFirstLetters(IEnumerable<char> name, IEnumerable<char> other) =>
+    private static int GetCommonPrefixLength(IEnumerable<char> name, IEnumerable<char> other) =>
         name.Zip(other).TakeWhile(letters => letters.First == letters.Second).Count();
 
     private static IEnumerable<string> GetFileNames(string folder) =>
         Assets.ListFiles(folder, "*.json").Select(file => file[(folder.Length + 1)..^".json".Length]);
 
-    private static IEnumerable<string> GetEventNamesWithFile(string file) =>
+    private static IEnumerable<string> GetNamesOfEventsWithFile(string file) =>
         Assets.ListFiles("events", file).Select(path => path.Split('/')[1]);
 
-    private static IEnumerable<string> GetNamesInFolder(string folder, IEnumerable<string> names) =>
+    private static IEnumerable<string> FilterNamesByFolder(string folder, IEnumerable<string> names) =>
         names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Select(name => name[folder.Length..]);
 
     private static IEnumerable<string> GetPictureNames() =>

@@ -16,9 +16,9 @@ internal static class MakeoverChecks
         var plan = MakeoverTaskPlan.Load();
         var data = MakeoverContent.Load().CreateMakeoverData(plan);
         return FindMissingSkins(data)
-            .Concat(data.TaskVisuals.SelectMany(FindOptionErrors))
+            .Concat(data.TaskVisuals.SelectMany(FindMakeoverOptionErrors))
             .Concat(FindMissingTexts(data, plan))
-            .Concat(FindMissingRooms(data));
+            .Concat(FindMissingRoomFigures(data));
     }
 
     private static IEnumerable<string> FindMissingSkins(MakeoverData data)
@@ -33,7 +33,7 @@ internal static class MakeoverChecks
             .Select(skin => $"there is no outfit '{skin}' in the drawing of the characters");
     }
 
-    private static IEnumerable<string> FindOptionErrors(MakeoverTaskVisuals task)
+    private static IEnumerable<string> FindMakeoverOptionErrors(MakeoverTaskVisuals task)
     {
         var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
         if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
@@ -49,7 +49,7 @@ internal static class MakeoverChecks
             new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.StoryKeySuffix}")
         );
         var nameKeys = data.Characters.Select(character => $"key_charname_{character.FirstCharacterLevelWithSameName}");
-        var taskTitleKeys = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey());
+        var taskTitleKeys = plan.CreateTasksConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey());
         return visitKeys
             .Concat(nameKeys)
             .Concat(taskTitleKeys)
@@ -58,7 +58,7 @@ internal static class MakeoverChecks
             .Select(key => $"there is no text '{key}'");
     }
 
-    private static IEnumerable<string> FindMissingRooms(MakeoverData data) =>
+    private static IEnumerable<string> FindMissingRoomFigures(MakeoverData data) =>
         data
             .CharacterVisuals.Select(character => character.RoomFigureName)
             .Distinct()

@@ -27,7 +27,7 @@ internal static class MiniBoardChecks
             yield return $"there are {config.InitialBoardDataList.Count} rooms, but {targets.Count} TargetItemLevels: each room needs one";
         if (targets.Zip(targets.Skip(1)).Any(pair => pair.Second <= pair.First))
             yield return "TargetItemLevels must rise from room to room";
-        if (targets.LastOrDefault() != MiniBoardData.ItemSetsById[config.MainItemSetID].Items.Count)
+        if (targets.LastOrDefault() != MiniBoardData.AllItemSetsById[config.MainItemSetID].Items.Count)
             yield return $"the last of the TargetItemLevels must be the highest level of set {config.MainItemSetID}";
     }
 

@@ -19,8 +19,8 @@ internal static class OmittedConfigValueChecks
             if (value.Json is not JObject record || IsConfigDisabled(record))
                 continue;
             // A profile replaces the default profile, and the default profile replaces the built-in configuration.
-            var belongsToDefaultProfile = value.PathInContent.StartsWith(
-                $"service/{LocalConfigProfile.DefaultProfile}/",
+            var belongsToDefaultProfile = value.ContentPathWithoutExtension.StartsWith(
+                $"service/{LocalConfigProfile.DefaultProfileName}/",
                 StringComparison.Ordinal
             );
             var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.Feature.Key);
@@ -29,10 +29,10 @@ internal static class OmittedConfigValueChecks
             var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
             var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
             if (omittedMembers.Count > 0)
-                yield return $"content/{value.PathInContent}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
+                yield return $"content/{value.ContentPathWithoutExtension}.json leaves out {string.Join(" and ", omittedMembers)}, which turns it off or empties it: "
                     + DescribeHowToFix(value.Feature, valueInDefaultProfile != null);
             foreach (var name in FindOmittedBooleansInLists(record, defaults))
-                yield return $"content/{value.PathInContent}.json leaves out {name}, which turns it off: write true or false explicitly";
+                yield return $"content/{value.ContentPathWithoutExtension}.json leaves out {name}, which turns it off: write true or false explicitly";
         }
     }
 
@@ -98,7 +98,7 @@ internal static class OmittedConfigValueChecks
     }
 
     /// <summary>Returns each switch that a list entry omits although it is true in the default entry with the same ID.</summary>
-    private static IEnumerable<string> FindOmittedBooleansInLists(JObject config, JToken defaults, bool isEntry = false)
+    private static IEnumerable<string> FindOmittedBooleansInLists(JObject config, JToken defaults, bool isListEntry = false)
     {
         foreach (var member in defaults.OfType<JProperty>())
         {
@@ -106,15 +106,15 @@ internal static class OmittedConfigValueChecks
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
             // This switch only changes the text of a badge.
             var isTrueByDefault = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
-            if (isEntry && isOmitted && isTrueByDefault)
+            if (isListEntry && isOmitted && isTrueByDefault)
                 yield return member.Name;
             if (ownValue is JObject part && !IsConfigDisabled(part))
-                foreach (var name in FindOmittedBooleansInLists(part, member.Value, isEntry))
+                foreach (var name in FindOmittedBooleansInLists(part, member.Value, isListEntry))
                     yield return $"{member.Name}.{name}";
             // The rewards of a calendar day are independent of the default rewards for the same day.
             if (ownValue is JArray entries && member.Name != nameof(CheckInCalendarConfig.DailyRewardDataList))
                 foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
-                foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isEntry: true))
+                foreach (var name in FindOmittedBooleansInLists(entry, defaultEntry, isListEntry: true))
                     yield return $"{member.Name}[{entryName}].{name}";
         }
     }

@@ -5,14 +5,14 @@ namespace Workbench;
 /// </summary>
 internal static class ProgressionChecks
 {
-    private const int FirstLevelWithRisingXp = 13,
-        MinPlayerLevelOfLastNewChain = 27,
-        MaxLevelsWithoutNewItems = 5;
+    private const int FirstPlayerLevelWithRisingXp = 13,
+        MinUnlockLevelOfLastChain = 27,
+        MaxPlayerLevelsWithoutNewItems = 5;
 
     private const double SecondsPerWeek = 7 * 24 * 3600;
 
-    private const double CompletedTasksPerDay = 12;
-    private const int CoinsPerTask = 80;
+    private const double ExpectedTasksPerDay = 12;
+    private const int ExpectedCoinsPerTask = 80;
 
     private static BalanceValues Balance => CurrentGame.Balance;
 
@@ -22,24 +22,26 @@ internal static class ProgressionChecks
         var levels = Balance.LevelRewardsConfig.LevelData.LevelItems;
         var normalLevels = levels.FindAll(level => level.LevelType == "default");
         var hardLevels = levels.Except(normalLevels);
-        return FindUnevenXpSteps(normalLevels).Concat(hardLevels.SelectMany(hard => FindHardLevelErrors(hard, normalLevels)));
+        return FindUnevenXpSteps(normalLevels).Concat(hardLevels.SelectMany(hard => FindErrorsInHardLevel(hard, normalLevels)));
     }
 
     private static IEnumerable<string> FindUnevenXpSteps(List<LevelTableRow> normalLevels)
     {
-        foreach (var (earlier, later) in normalLevels.Zip(normalLevels.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
+        foreach (
+            var (earlier, later) in normalLevels.Zip(normalLevels.Skip(1)).Where(pair => pair.First.Level >= FirstPlayerLevelWithRisingXp)
+        )
             if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
                 yield return $"Level {later.Level} has a TotalXP of {later.TotalXP}: it must be more than the {earlier.TotalXP} of level {earlier.Level}, but at most twice as much";
     }
 
-    private static IEnumerable<string> FindHardLevelErrors(LevelTableRow hard, List<LevelTableRow> normalLevels)
+    private static IEnumerable<string> FindErrorsInHardLevel(LevelTableRow hardLevel, List<LevelTableRow> normalLevels)
     {
-        var requiredFactor = hard.LevelType == "superhard" ? 1.2 : 1.1;
-        var normalLevel = normalLevels.Last(level => level.Level < hard.Level);
-        var hasEnoughXp = hard.TotalXP >= requiredFactor * normalLevel.TotalXP;
-        var givesMoreGems = hard.LevelUpReward.MinGemCount > normalLevel.LevelUpReward.MinGemCount;
+        var requiredFactor = hardLevel.LevelType == "superhard" ? 1.2 : 1.1;
+        var normalLevel = normalLevels.Last(level => level.Level < hardLevel.Level);
+        var hasEnoughXp = hardLevel.TotalXP >= requiredFactor * normalLevel.TotalXP;
+        var givesMoreGems = hardLevel.LevelUpReward.MinGemCount > normalLevel.LevelUpReward.MinGemCount;
         if (!hasEnoughXp || !givesMoreGems)
-            yield return $"Level {hard.Level} is {hard.LevelType}, so it needs at least {requiredFactor} times the TotalXP of level {normalLevel.Level}, and more gems as a reward";
+            yield return $"Level {hardLevel.Level} is {hardLevel.LevelType}, so it needs at least {requiredFactor} times the TotalXP of level {normalLevel.Level}, and more gems as a reward";
     }
 
     [ContentCheck]
@@ -51,11 +53,11 @@ internal static class ProgressionChecks
         foreach (
             var (earlier, later) in unlockLevels
                 .Zip(unlockLevels.Skip(1))
-                .Where(pair => pair.Second - pair.First > MaxLevelsWithoutNewItems)
+                .Where(pair => pair.Second - pair.First > MaxPlayerLevelsWithoutNewItems)
         )
-            yield return $"Players unlock no new items between level {earlier} and {later}: at most {MaxLevelsWithoutNewItems} levels are allowed";
-        if (unlockLevels[^1] < MinPlayerLevelOfLastNewChain)
-            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinPlayerLevelOfLastNewChain} or later";
+            yield return $"Players unlock no new items between level {earlier} and {later}: at most {MaxPlayerLevelsWithoutNewItems} levels are allowed";
+        if (unlockLevels[^1] < MinUnlockLevelOfLastChain)
+            yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinUnlockLevelOfLastChain} or later";
     }
 
     /// <summary>Finds seasons whose points do not fit their length. Assumes the usual tasks and coins of later weeks.</summary>
@@ -66,16 +68,16 @@ internal static class ProgressionChecks
         foreach (var season in SeasonPassFeature.Config.Value.SeasonPasses)
         {
             var track = season.JsonData;
-            var pointsPerDay = CompletedTasksPerDay * season.GetSeasonPointsForCoins(CoinsPerTask) * track.DefaultPointMultiplier;
+            var pointsPerDay = ExpectedTasksPerDay * season.GetSeasonPointsForCoins(ExpectedCoinsPerTask) * track.DefaultPointMultiplier;
             if (!season.Enabled || pointsPerDay <= 0 || seasonDays <= 0)
                 continue;
             var totalPoints = track.GetTotalTrackPoints();
             var neededDays = totalPoints / pointsPerDay;
-            if (FitsSeasonLength(seasonDays, neededDays))
+            if (DoNeededDaysFitSeason(seasonDays, neededDays))
                 continue;
             // If the points were entered as running totals, the last phase contains the total of the season.
             var lastPhasePoints = track.Phases.LastOrDefault()?.TotalPoint ?? 0;
-            var areRunningTotals = FitsSeasonLength(seasonDays, lastPhasePoints / pointsPerDay);
+            var areRunningTotals = DoNeededDaysFitSeason(seasonDays, lastPhasePoints / pointsPerDay);
             var reason = areRunningTotals
                 ? "TotalPoint is the number of points from one phase to the next, not from the start"
                 : $"its phases need {totalPoints} points, but players earn about {seasonDays * pointsPerDay:0} in {seasonDays} days";
@@ -83,7 +85,7 @@ internal static class ProgressionChecks
         }
     }
 
-    private static bool FitsSeasonLength(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
+    private static bool DoNeededDaysFitSeason(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
 
     /// <summary>Compares the energy that a player gets during a board week with the energy that its tasks need.</summary>
     [ContentCheck]
@@ -95,7 +97,7 @@ internal static class ProgressionChecks
                 + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
                 + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
             let neededEnergy = week.Tasks.TaskList.Sum(task =>
-                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeCostCalculator.GetLevelOneItemsNeeded(goal.ItemLevel))
+                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeCostCalculator.CountLevelOneItemsPerItem(goal.ItemLevel))
             )
             let possibleShareOfTasks = availableEnergy / neededEnergy
             where possibleShareOfTasks is < 0.4 or > 1

@@ -33,7 +33,7 @@ internal static class ShopChecks
             filter: delivery => !delivery.HasCountryCondition
         );
 
-    private static IEnumerable<string> FindMissingTranslations(string part, ConfigTextInAllLanguages? localizedTexts)
+    private static IEnumerable<string> FindMissingTranslations(string memberName, ConfigTextInAllLanguages? localizedTexts)
     {
         if (localizedTexts == null)
             yield break;
@@ -43,11 +43,11 @@ internal static class ShopChecks
             .ToDictionary(language => language.Name, language => $"{language.Value}");
         var missing = texts.Keys.Where(language => string.IsNullOrWhiteSpace(texts[language])).ToList();
         if (missing.Count == texts.Count)
-            yield return $"{part} without any text: fill it in, or leave it out to use the default";
+            yield return $"{memberName} without any text: fill it in, or leave it out to use the default";
         else if (missing.Count > 0)
-            yield return $"{part} without {string.Join(", ", missing)}: players with these languages see '{localizedTexts.GetTextInCurrentLanguage()}'";
+            yield return $"{memberName} without {string.Join(", ", missing)}: players with these languages see '{localizedTexts.GetTextInCurrentLanguage()}'";
         foreach (var letter in texts.Values.SelectMany(TextChecks.FindMissingGlyphs).Distinct())
-            yield return $"{part} with the character '{letter}', which the game's fonts do not have";
+            yield return $"{memberName} with the character '{letter}', which the game's fonts do not have";
     }
 
     private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig offersConfig, IAPPackagesConfig catalogue)
@@ -129,7 +129,7 @@ internal static class ShopChecks
             .Packages.OfType<ShopEndlessTreasurePackage>();
         return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
             from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
-            where step.ProductId != EndlessTreasureTrail.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
+            where step.ProductId != EndlessTreasureTrail.FreeStepProductId && !packages.Any(package => $"{package.ID}" == step.ProductId)
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
@@ -193,7 +193,7 @@ internal static class ShopChecks
         {
             var error = entry.FindError();
             if (error != null && !(BoardWeekAndEventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
-                yield return $"contains {entry.GetDescription()}: {error}";
+                yield return $"contains {entry.GetDebugDescription()}: {error}";
         }
         if (package.SerializedAndroidPackageID is null or "")
             yield return "has no Product, so players cannot buy it";

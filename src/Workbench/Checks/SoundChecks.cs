@@ -6,7 +6,7 @@ internal static class SoundChecks
     private const float MaxPeakAmplitude = 0.8f;
     private const float MaxTrebleFraction = 0.02f;
     private const float MaxSlopeChangeAtLoopPoint = 0.003f,
-        MaxAmplitudeAtEdges = 0.005f;
+        MaxAmplitudeAtStartAndEnd = 0.005f;
 
     private static readonly int[] CMajorPitches = [0, 2, 4, 5, 7, 9, 11];
 
@@ -25,11 +25,11 @@ internal static class SoundChecks
         return missing.Select(name => $"the sound {name} is missing").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
 
-    public static List<string> FindErrorsInSound(SynthesizedSoundRecipe recipe, SoundDefinitions library)
+    public static List<string> FindErrorsInSound(SynthesizedSoundRecipe recipe, SoundDefinitions soundDefinitions)
     {
         try
         {
-            return [.. FindErrorsInSamples(recipe, SoundSynthesizer.RenderSound(recipe, library.InstrumentsByName))];
+            return [.. FindErrorsInSamples(recipe, SoundSynthesizer.RenderSound(recipe, soundDefinitions.InstrumentsByName))];
         }
         catch (FormatException mistake)
         {
@@ -81,7 +81,7 @@ internal static class SoundChecks
             if (MathF.Abs(slopeChange) > MaxSlopeChangeAtLoopPoint)
                 yield return "the loop clicks where its end meets its start";
         }
-        else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > MaxAmplitudeAtEdges))
+        else if (samples[..4].Concat(samples[^4..]).Any(sample => MathF.Abs(sample) > MaxAmplitudeAtStartAndEnd))
             yield return "the sound clicks at its start or end: it must fade in and out";
     }
 }

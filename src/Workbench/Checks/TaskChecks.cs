@@ -34,15 +34,15 @@ internal static class TaskChecks
             xp += task.XP;
             xpAfterEachTask.Add(xp);
         }
-        foreach (string error in FindTaskXpErrors(tasks, levels, xpAfterEachTask).Concat(FindRepeatedTaskErrors(taskData, levels)))
+        foreach (string error in FindTaskXpErrors(tasks, levels, xpAfterEachTask).Concat(FindErrorsInRepeatedTasks(taskData, levels)))
             yield return error;
     }
 
-    private static IEnumerable<string> FindTaskXpErrors(List<CustomerTask> tasks, LevelData levels, HashSet<int> xpAfterEachTask)
+    private static IEnumerable<string> FindTaskXpErrors(List<CustomerTask> tasks, LevelData levels, HashSet<int> totalXpAfterEachTask)
     {
         for (int level = 1; level <= tasks[^1].LevelCondition; level++)
         {
-            if (!xpAfterEachTask.Contains(levels.GetTotalXPAtLevelStartAndEnd(level)[1]))
+            if (!totalXpAfterEachTask.Contains(levels.GetTotalXPAtLevelStartAndEnd(level)[1]))
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
         int firstGeneratedLevel = BuiltInConfigFiles
@@ -53,16 +53,16 @@ internal static class TaskChecks
             yield return $"the written tasks up to level {firstGeneratedLevel - 1} must give exactly the XP of these levels, or they delay the generated tasks";
     }
 
-    private static IEnumerable<string> FindRepeatedTaskErrors(DesignedTaskData taskData, LevelData levels)
+    private static IEnumerable<string> FindErrorsInRepeatedTasks(DesignedTaskData taskData, LevelData levels)
     {
         int lastRepeatedTask = taskData.StartIndex + taskData.Mod - 1;
         if (taskData.Mod < 1 || taskData.StartIndex < 1 || lastRepeatedTask > taskData.TaskList.Count)
             yield return "the range of repeated tasks (StartIndex, Mod) must be inside the task list";
-        else if (!DoTaskAndLevelLoopsMatch(taskData, levels))
+        else if (!DoesXpOfRepeatedTasksFitLevels(taskData, levels))
             yield return "the XP of the repeated tasks must be a multiple of the XP of the repeated levels";
     }
 
-    private static bool DoTaskAndLevelLoopsMatch(DesignedTaskData taskData, LevelData levels)
+    private static bool DoesXpOfRepeatedTasksFitLevels(DesignedTaskData taskData, LevelData levels)
     {
         int xpOfLoopedTasks = taskData.TaskList.Skip(taskData.StartIndex - 1).Take(taskData.Mod).Sum(task => task.XP);
         int xpOfLoopedLevels = levels.LevelItems.Skip(levels.LoopIndex - 1).Sum(level => level.TotalXP);
@@ -82,7 +82,7 @@ internal static class TaskChecks
 
     /// <summary>Finds levels without their own task configuration.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
+    private static IEnumerable<string> FindPlayerLevelsWithoutTaskConfig() =>
         from config in BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>()
         from need in config.Value.LevelXpConfigs ?? []
         where config.Value.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
@@ -165,7 +165,7 @@ internal static class TaskChecks
         var boardData = BoardDataLoader.LoadMainBoard();
         var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), playerSave: null);
         var links = itemChains.GetGenerationsSortedByUnlockLevel();
-        var spawnedSets = GetItemSetsFromLowestSpawners(Balance.SpawnersConfig);
+        var spawnedSets = GetSetIdsSpawnedForNewPlayers(Balance.SpawnersConfig);
         return FindGoalErrors;
 
         IEnumerable<string> FindGoalErrors(IEnumerable<TaskGoal> goals, int level)
@@ -174,7 +174,7 @@ internal static class TaskChecks
             {
                 var exists = boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
                 var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level);
-                var isSpawned = spawnedSets.Contains(ItemChainManager.GetFirstGenerationSetId(goal.ItemSet));
+                var isSpawned = spawnedSets.Contains(ItemChainManager.GetSetIdInFirstGeneration(goal.ItemSet));
                 if (exists && isUnlocked && isSpawned)
                     continue;
                 var item = $"{goal.ItemSet}_{goal.ItemLevel}";
@@ -185,7 +185,7 @@ internal static class TaskChecks
     }
 
     /// <summary>Returns the item sets that the lowest spawner of each kind gives. New players have no higher spawners.</summary>
-    public static HashSet<int> GetItemSetsFromLowestSpawners(SpawnersConfig config)
+    public static HashSet<int> GetSetIdsSpawnedForNewPlayers(SpawnersConfig config)
     {
         var spawners = config.SpawnerConfigs.Select(spawner => (Item: spawner.SetIDLevel, spawner.SpawnedItems));
         var perishables = config.PerishableConfigs.Select(perishable => (Item: perishable.SetIDLevel, perishable.SpawnedItems));

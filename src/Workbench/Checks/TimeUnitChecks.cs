@@ -67,15 +67,15 @@ internal static class TimeUnitChecks
         if (DurationMemberNames.Contains(member) && IsUnlikelyMilliseconds(value))
             return $"{value} ms is only {value / 60_000} min {value / 1000 % 60} s. If you meant seconds, write {value}000";
         var isTooLong = IsTotalEnergyFillTime(member) && value > SecondsPerWeek;
-        if (isTooLong || (IsMemberInSeconds(member) && IsUnlikelySeconds(value)))
+        if (isTooLong || (IsMeasuredInSeconds(member) && IsUnlikelySeconds(value)))
             return $"{value} s is {value / 3600} h {value / 60 % 60} min. If you meant milliseconds, write {value / 1000}";
         return null;
     }
 
-    private static bool IsMemberInSeconds(string member) =>
-        SecondsMemberNames.Contains(member)
-        || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
-        || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
+    private static bool IsMeasuredInSeconds(string memberName) =>
+        SecondsMemberNames.Contains(memberName)
+        || memberName.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
+        || memberName.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
 
     /// <summary>This time is a multiple of the time for one energy point, so a round number is no sign of a wrong unit.</summary>
     private static bool IsTotalEnergyFillTime(string member) =>

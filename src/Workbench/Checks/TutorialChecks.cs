@@ -8,7 +8,7 @@ internal static class TutorialChecks
     private const float MinFontSize = 42;
 
     /// <summary>The number of times that the tutorial uses the sewing machine in balance group A. In group B it is one less.</summary>
-    private const int SewingMachineTutorialCount = 3;
+    private const int SewingMachineUseCount = 3;
 
     [ContentCheck]
     private static IEnumerable<string> FindTooLongTexts()
@@ -32,11 +32,11 @@ internal static class TutorialChecks
 
     /// <summary>The sewing box must give what the sewing machine asks for, in both balance groups.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FindWrongTutorialItems()
+    private static IEnumerable<string> FindWrongSewingBoxItems()
     {
         var requestedItems = JsonUtils
             .DeserializeContentFile<MachineConfig>("defaults/default_sewing_machine_tasks")!
-            .ProgressiveItemGoals.Take(SewingMachineTutorialCount)
+            .ProgressiveItemGoals.Take(SewingMachineUseCount)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
         const string SewingBox = "80_4";
         var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
@@ -48,7 +48,7 @@ internal static class TutorialChecks
     }
 
     [ContentCheck]
-    private static IEnumerable<string> FindStepErrors()
+    private static IEnumerable<string> FindTutorialStepErrors()
     {
         var steps = TutorialStepConfig.LoadAll();
         var guide = ViewFactory.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;

@@ -8,13 +8,13 @@ namespace Workbench;
 /// <summary>Finds members in content files that the game loads but never uses.</summary>
 internal static class UnusedContentChecks
 {
-    private const BindingFlags AllDeclaredMembers =
+    private const BindingFlags DeclaredMemberFlags =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
     /// <summary>The index in <see cref="OpCodesByValue"/> of the first operation that is encoded in two bytes.</summary>
     private const int FirstTwoByteOpCode = 0x100;
 
-    private static readonly OpCode[] OpCodesByValue = ReadOpCodes();
+    private static readonly OpCode[] OpCodesByValue = CreateOpCodeTable();
 
     [ContentCheck]
     private static IEnumerable<string> FindUnusedJsonProperties()
@@ -53,8 +53,8 @@ internal static class UnusedContentChecks
 
     // Leaves out the generated methods of records, because they use all members.
     private static IEnumerable<MethodBase> GetMethodsAndConstructors(Type type) =>
-        type.GetMethods(AllDeclaredMembers)
-            .Concat<MethodBase>(type.GetConstructors(AllDeclaredMembers))
+        type.GetMethods(DeclaredMemberFlags)
+            .Concat<MethodBase>(type.GetConstructors(DeclaredMemberFlags))
             .Where(method => method.Name is not ("Equals" or "GetHashCode" or "PrintMembers" or "Deconstruct" or "<Clone>$"))
             .Where(method => !(method is ConstructorInfo && method.GetParameters() is [var original] && original.ParameterType == type));
 
@@ -70,10 +70,10 @@ internal static class UnusedContentChecks
         {
             var operation = ReadOpCode(code, position);
             position += operation.Size;
-            if (UsesMemberWithoutWriting(operation))
+            if (ReadsOrCallsMember(operation))
             {
                 var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
-                var readMember = FindReadMember(usedMember, method);
+                var readMember = FindReadFieldOrProperty(usedMember, method);
                 if (readMember != null)
                     yield return readMember;
             }
@@ -88,7 +88,7 @@ internal static class UnusedContentChecks
         return OpCodesByValue[hasTwoBytes ? FirstTwoByteOpCode + code[position + 1] : code[position]];
     }
 
-    private static bool UsesMemberWithoutWriting(OpCode operation)
+    private static bool ReadsOrCallsMember(OpCode operation)
     {
         var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;
         var writesField = operation == OpCodes.Stfld || operation == OpCodes.Stsfld;
@@ -96,7 +96,7 @@ internal static class UnusedContentChecks
     }
 
     /// <summary>Returns the declared field or property that is read, or null.</summary>
-    private static MemberInfo? FindReadMember(MemberInfo? usedMember, MethodBase reader)
+    private static MemberInfo? FindReadFieldOrProperty(MemberInfo? usedMember, MethodBase reader)
     {
         var declaredMember = FindDeclaredMember(usedMember);
         if (declaredMember is FieldInfo)
@@ -107,7 +107,7 @@ internal static class UnusedContentChecks
         var callsItself = method == reader;
         if (!isGetter || callsItself)
             return null;
-        return method.DeclaringType!.GetProperties(AllDeclaredMembers).FirstOrDefault(property => property.GetMethod == method);
+        return method.DeclaringType!.GetProperties(DeclaredMemberFlags).FirstOrDefault(property => property.GetMethod == method);
     }
 
     /// <summary>Returns the member of <c>List&lt;T&gt;</c> for one of <c>List&lt;int&gt;</c>, and other members unchanged.</summary>
@@ -119,7 +119,7 @@ internal static class UnusedContentChecks
         if (!type.IsGenericType || type.IsGenericTypeDefinition)
             return usedMember;
         return type.GetGenericTypeDefinition()
-            .GetMembers(AllDeclaredMembers)
+            .GetMembers(DeclaredMemberFlags)
             .FirstOrDefault(member => member.MetadataToken == usedMember!.MetadataToken);
     }
 
@@ -134,7 +134,7 @@ internal static class UnusedContentChecks
             _ => 4,
         };
 
-    private static OpCode[] ReadOpCodes()
+    private static OpCode[] CreateOpCodeTable()
     {
         var codes = new OpCode[0x200];
         foreach (var code in typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!))

@@ -7,7 +7,7 @@ namespace Workbench;
 /// </summary>
 internal sealed class EventForecast : IDisposable
 {
-    public const string ProfileSettingName = "ServiceProfile";
+    public const string ConfigProfileSettingName = "ServiceProfile";
 
     /// <summary>The level of the simulated player.</summary>
     public const int SimulatedPlayerLevel = 60;
@@ -17,12 +17,12 @@ internal sealed class EventForecast : IDisposable
     /// <summary>The game checks for new offers twice a second.</summary>
     private const float SecondsUntilOffersAppear = 0.6f;
 
-    private static readonly TimeSpan DelayAfterEventStart = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan CheckDelayAfterEventStart = TimeSpan.FromMinutes(5);
 
     private readonly string _gameDataFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
     private readonly string _profileName;
     private readonly byte[] _playerSave;
-    private readonly FeatureCalendarConfig _calendar;
+    private readonly FeatureCalendarConfig _featureCalendar;
 
     /// <summary>The time of the first check, a few minutes after the events start.</summary>
     private readonly DateTime _firstCheckTime;
@@ -37,10 +37,10 @@ internal sealed class EventForecast : IDisposable
     {
         _profileName = profile;
         using var game = StartGame(from.Date);
-        _calendar = RemoteFeatures.FeatureCalendar.Value;
+        _featureCalendar = RemoteFeatures.FeatureCalendar.Value;
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
-        var start = _calendar.WeeklyRotation ?? new();
-        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + DelayAfterEventStart;
+        var start = _featureCalendar.WeeklyRotation ?? new();
+        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelayAfterEventStart;
         // No event has started in this save, as for a returning player.
         PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
@@ -62,7 +62,7 @@ internal sealed class EventForecast : IDisposable
     public static int Run(CommandArguments arguments)
     {
         var from = GetFirstDay(arguments);
-        Assets.ContentFolder = arguments.FindOptionText("--folder") ?? Assets.ContentFolder;
+        Assets.ContentFolder = arguments.FindOptionValue("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
             FindMissedEvents(from, LocalConfigProfile.ProfileNames).ForEach(Console.WriteLine);
@@ -80,7 +80,7 @@ internal sealed class EventForecast : IDisposable
 
     private static DateTime GetFirstDay(CommandArguments arguments)
     {
-        var text = arguments.FindOptionText("--from");
+        var text = arguments.FindOptionValue("--from");
         if (text == null)
             return DateTime.UtcNow;
         return DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date)
@@ -91,7 +91,7 @@ internal sealed class EventForecast : IDisposable
     private static string GetProfile(CommandArguments arguments)
     {
         var profile = arguments.PositionalArguments.FirstOrDefault()
-            ?? AppSettings.Get(ProfileSettingName, LocalConfigProfile.DefaultProfile);
+            ?? AppSettings.Get(ConfigProfileSettingName, LocalConfigProfile.DefaultProfileName);
         return LocalConfigProfile.ProfileNames.Contains(profile)
             ? profile
             : throw new HeadlessGameException($"There is no profile '{profile}' in content/service");
@@ -139,11 +139,15 @@ internal sealed class EventForecast : IDisposable
     {
         const string AnyError = "";
         Assets.CachesParsedJson = true;
-        var game = new HeadlessGame(_gameDataFolder) { ExpectedErrorText = AnyError, LocalPackFolders = ProjectContentPacks.PackFolders };
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        var game = new HeadlessGame(_gameDataFolder)
+        {
+            ExpectedErrorText = AnyError,
+            LocalContentPackFolders = ProjectContentPacks.PackFolders,
+        };
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         AppSettings.OverridesByName[nameof(BuildConfig.AddressableCdnHost)] = "";
-        AppSettings.OverridesByName[ProfileSettingName] = _profileName;
+        AppSettings.OverridesByName[ConfigProfileSettingName] = _profileName;
         Device.VirtualUtcNow = DateTime.SpecifyKind(time, DateTimeKind.Utc);
         try
         {
@@ -163,35 +167,35 @@ internal sealed class EventForecast : IDisposable
         using var game = StartGame(time);
         game.RunFor(SecondsUntilOffersAppear);
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var shownRuns = ShownEventRunFinder.FindShownRuns().ToList();
+        var shownRuns = ShownEventRunFinder.FindShownEventRuns().ToList();
         var plannedRuns = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
-        foreach (var error in game.ExpectedErrors)
+        foreach (var error in game.LoggedExpectedErrors)
             _firstDaysByError.TryAdd(error.Split('\n')[0], time);
         var missingRuns = plannedRuns
-            .GetRunsAt(now)
+            .GetEventRunsAt(now)
             .Where(planned => !shownRuns.Exists(planned.IsSameEvent))
             .Select(ExplainMissingRun)
             .OfType<UpcomingEventRun>();
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
 
         UpcomingEventRun? ExplainMissingRun(UpcomingEventRun planned) =>
-            MissedEventExplainer.ExplainMissingEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
+            MissedEventExplainer.AddExplanationToEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
     }
 
     /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
-    /// <param name="checkedParts">
+    /// <param name="checkedCalendarParts">
     /// The parts that were already checked in earlier profiles with the same configuration files. New parts are added.
     /// </param>
-    private List<DateTime> FindDaysToCheck(HashSet<object> checkedParts)
+    private List<DateTime> FindDaysToCheck(HashSet<object> checkedCalendarParts)
     {
-        var plannedRuns = new PlannedEventRuns(_calendar);
+        var plannedRuns = new PlannedEventRuns(_featureCalendar);
         var runsByPart =
             from day in Enumerable.Range(0, ForecastDays).Select(index => _firstCheckTime.AddDays(index))
-            from eventRun in plannedRuns.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
+            from eventRun in plannedRuns.GetEventRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
             group (eventRun.StartMs, Day: day) by GetCalendarPartKey(eventRun);
-        var newParts = runsByPart.Where(runs => !checkedParts.Contains(runs.Key)).ToList();
-        checkedParts.UnionWith(newParts.Select(runs => runs.Key));
-        return ChooseDaysCoveringAllRuns(newParts.ConvertAll(GetDaysOfFirstRun));
+        var newParts = runsByPart.Where(runs => !checkedCalendarParts.Contains(runs.Key)).ToList();
+        checkedCalendarParts.UnionWith(newParts.Select(runs => runs.Key));
+        return ChooseDaysCoveringAllEventRuns(newParts.ConvertAll(GetDaysOfFirstRun));
 
         static List<DateTime> GetDaysOfFirstRun(IEnumerable<(long StartMs, DateTime Day)> runs)
         {
@@ -200,10 +204,10 @@ internal sealed class EventForecast : IDisposable
         }
     }
 
-    private static List<DateTime> ChooseDaysCoveringAllRuns(List<List<DateTime>> daysOfRuns)
+    private static List<DateTime> ChooseDaysCoveringAllEventRuns(List<List<DateTime>> daysOfEventRuns)
     {
         List<DateTime> chosenDays = [];
-        foreach (var daysOfRun in daysOfRuns.OrderBy(days => days[^1]))
+        foreach (var daysOfRun in daysOfEventRuns.OrderBy(days => days[^1]))
         {
             var isCovered = daysOfRun.Exists(chosenDays.Contains);
             if (!isCovered)
@@ -216,7 +220,7 @@ internal sealed class EventForecast : IDisposable
     {
         // Several calendar parts can contain the same event.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
-        var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
+        var cycleMs = (_featureCalendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
         return (eventRun.Kind, eventRun.ID, part, MissedEventExplainer.GetConfigPath(eventRun));
     }

@@ -7,20 +7,20 @@ internal static class MissedEventExplainer
 {
     /// <returns>Null if the event was disabled on purpose.</returns>
     /// <param name="logMessages">The log of the game in which the event is missing.</param>
-    public static UpcomingEventRun? ExplainMissingEventRun(
+    public static UpcomingEventRun? AddExplanationToEventRun(
         UpcomingEventRun eventRun,
         bool hasDurationInCalendar,
         IEnumerable<string> logMessages
     )
     {
-        var config = FindConfig(eventRun);
+        var config = FindRemoteFeature(eventRun);
         if (config == null)
             return MarkAsMissed(eventRun, "the game has no such event");
-        var unreadableKey = FindUnreadableConfigKey(config.Key, logMessages);
+        var unreadableKey = FindKeyOfUnreadableConfig(config.Key, logMessages);
         if (unreadableKey != null)
             return MarkAsMissed(eventRun, $"the game cannot read {GetConfigPath(unreadableKey)}");
         var configPath = GetConfigPath(config.Key);
-        var entries = FindConfigEntries(eventRun, FindRemoteConfig(config.Key));
+        var entries = FindConfigEntries(eventRun, FindDeliveredConfig(config.Key));
         if (entries.Exists(IsDisabled))
             return null;
         if (!hasDurationInCalendar)
@@ -56,7 +56,7 @@ internal static class MissedEventExplainer
         var themeFile = GetThemeFile(eventRun);
         if (themeFile != null && !Assets.Exists(themeFile))
             return $"content/{themeFile} does not exist, also not in a pack";
-        var recurringEvent = FindEvent(eventRun);
+        var recurringEvent = FindRecurringEvent(eventRun);
         if (recurringEvent != null && recurringEvent.MainConfig?.ID != recurringEvent.EventID)
             return $"\"ID\" must be {eventRun.ID} in {configPath}";
         var otherEvent = FindOtherEventWithSameId(eventRun);
@@ -68,7 +68,7 @@ internal static class MissedEventExplainer
 
     /// <summary>Returns the path of the configuration file that applies to the current profile.</summary>
     public static string GetConfigPath(UpcomingEventRun eventRun) =>
-        GetConfigPath(FindConfig(eventRun)?.Key ?? RemoteFeatures.FeatureCalendar.Key);
+        GetConfigPath(FindRemoteFeature(eventRun)?.Key ?? RemoteFeatures.FeatureCalendar.Key);
 
     private static string GetConfigPath(string configKey)
     {
@@ -81,7 +81,7 @@ internal static class MissedEventExplainer
     }
 
     private static string? FindConfigFile(string configKey) =>
-        new[] { AppSettings.Get(EventForecast.ProfileSettingName), LocalConfigProfile.DefaultProfile }
+        new[] { AppSettings.Get(EventForecast.ConfigProfileSettingName), LocalConfigProfile.DefaultProfileName }
             .Select(profile => $"service/{profile}/{configKey}.json")
             .FirstOrDefault(Assets.Exists);
 
@@ -93,10 +93,10 @@ internal static class MissedEventExplainer
             Remark = reason,
         };
 
-    private static RemoteFeature? FindConfig(UpcomingEventRun eventRun) =>
+    private static RemoteFeature? FindRemoteFeature(UpcomingEventRun eventRun) =>
         eventRun.Kind switch
         {
-            UpcomingEventRun.EventKind => FindEvent(eventRun)?.RemoteConfigs.First(),
+            UpcomingEventRun.EventKind => FindRecurringEvent(eventRun)?.RemoteConfigs.First(),
             UpcomingEventRun.BoardWeekKind => RemoteFeatures.BoardWeeks,
             UpcomingEventRun.SeasonKind => SeasonPassFeature.Config,
             UpcomingEventRun.AlbumKind => CardAlbumFeature.Config,
@@ -114,7 +114,7 @@ internal static class MissedEventExplainer
 
     private static IEnumerable<RecurringEventFeature> RecurringEvents => FeatureList.AllFeatures.OfType<RecurringEventFeature>();
 
-    private static RecurringEventFeature? FindEvent(UpcomingEventRun eventRun) =>
+    private static RecurringEventFeature? FindRecurringEvent(UpcomingEventRun eventRun) =>
         eventRun.Kind == UpcomingEventRun.EventKind ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID) : null;
 
     /// <summary>If two events have the same ID, the game plays only one of them.</summary>
@@ -124,7 +124,7 @@ internal static class MissedEventExplainer
             : null;
 
     /// <summary>Returns the delivered configuration that applies to the simulated player, or null if there is none.</summary>
-    private static JToken? FindRemoteConfig(string configKey)
+    private static JToken? FindDeliveredConfig(string configKey)
     {
         var result = RemoteConfigEngine.GetInstance()!.EvaluateFeature(configKey, saveToDisk: false).Result;
         return result is { Source: not ConfigUtils.FeatureSourceDefaultValue } ? result.Value : null;
@@ -159,11 +159,11 @@ internal static class MissedEventExplainer
     {
         if (offer == null)
             return "the offer is missing";
-        var missingMembers = FindMissingMembers(offer);
+        var missingMembers = FindMissingOfferMembers(offer);
         return missingMembers.Count > 0 ? $"{string.Join(", ", missingMembers)} must be set" : null;
     }
 
-    private static string? FindUnreadableConfigKey(string eventConfigKey, IEnumerable<string> logMessages)
+    private static string? FindKeyOfUnreadableConfig(string eventConfigKey, IEnumerable<string> logMessages)
     {
         // Offers also depend on the configuration of the calendar.
         string[] requiredKeys = [eventConfigKey, RemoteFeatures.FeatureCalendar.Key];
@@ -171,15 +171,15 @@ internal static class MissedEventExplainer
     }
 
     /// <summary>Returns the members that the offer lacks, although all other offers of the default profile have them.</summary>
-    private static List<string> FindMissingMembers(JObject offer)
+    private static List<string> FindMissingOfferMembers(JObject offer)
     {
         var offers = LocalConfigProfile.FindFeatureOverride(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
         var otherOffers = offers.Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}");
         var commonMembers = otherOffers
-            .Select(GetFilledMembers)
+            .Select(GetPathsOfFilledMembers)
             .DefaultIfEmpty([])
             .Aggregate((common, members) => common.Intersect(members));
-        return [.. commonMembers.Except(GetFilledMembers(offer)).Select(GetOutermostMissingMember).Distinct()];
+        return [.. commonMembers.Except(GetPathsOfFilledMembers(offer)).Select(GetOutermostMissingMember).Distinct()];
 
         string GetOutermostMissingMember(string path)
         {
@@ -188,7 +188,7 @@ internal static class MissedEventExplainer
         }
     }
 
-    private static IEnumerable<string> GetFilledMembers(JObject entry) =>
+    private static IEnumerable<string> GetPathsOfFilledMembers(JObject entry) =>
         entry
             .Descendants()
             .OfType<JValue>()

@@ -3,24 +3,25 @@ namespace Workbench;
 /// <summary>The event runs that the calendar plans. A missing duration counts as one day, so that it is reported.</summary>
 internal sealed class PlannedEventRuns
 {
-    private readonly FeatureCalendarConfig _calendar,
-        _calendarWithDurations;
+    private readonly FeatureCalendarConfig _featureCalendar,
+        _calendarWithAllDurations;
 
     public PlannedEventRuns(FeatureCalendarConfig calendar)
     {
-        _calendar = calendar;
-        _calendarWithDurations = SaveCopier.CreateCopy(calendar);
-        foreach (var part in _calendarWithDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
+        _featureCalendar = calendar;
+        _calendarWithAllDurations = SaveCopier.CreateCopy(calendar);
+        foreach (var part in _calendarWithAllDurations.WeeklyRotation?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
-        foreach (var part in _calendarWithDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
+        foreach (var part in _calendarWithAllDurations.OfferCalendar?.Weeks.SelectMany(week => week.Parts) ?? [])
             part.DurationDays = Math.Max(1, part.DurationDays);
     }
 
-    public List<UpcomingEventRun> GetRunsAt(long timeMs) => [.. GetRunsAt(_calendarWithDurations, timeMs)];
+    public List<UpcomingEventRun> GetEventRunsAt(long timeMs) => [.. GetEventRunsAt(_calendarWithAllDurations, timeMs)];
 
-    public bool HasDurationInCalendar(UpcomingEventRun eventRun, long timeMs) => GetRunsAt(_calendar, timeMs).Any(eventRun.IsSameEvent);
+    public bool HasDurationInCalendar(UpcomingEventRun eventRun, long timeMs) =>
+        GetEventRunsAt(_featureCalendar, timeMs).Any(eventRun.IsSameEvent);
 
-    private static IEnumerable<UpcomingEventRun> GetRunsAt(FeatureCalendarConfig calendar, long timeMs)
+    private static IEnumerable<UpcomingEventRun> GetEventRunsAt(FeatureCalendarConfig calendar, long timeMs)
     {
         var weeks = calendar.WeeklyRotation?.Weeks ?? [];
         var slots = weeks.SelectMany(week => week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents));

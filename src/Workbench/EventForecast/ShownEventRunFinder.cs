@@ -6,7 +6,7 @@ internal static class ShownEventRunFinder
     /// <summary>The minimum length of an offer. A shorter one is probably a mistake.</summary>
     private const int MinOfferMinutes = 12 * 60;
 
-    public static IEnumerable<UpcomingEventRun> FindShownRuns()
+    public static IEnumerable<UpcomingEventRun> FindShownEventRuns()
     {
         var features = CurrentGame.Features!;
         foreach (var handler in features.GetHandlers<RecurringEventHandlerBase>())
@@ -34,7 +34,7 @@ internal static class ShownEventRunFinder
             yield return AddRemarkWithId(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
         if (EndlessTreasureHandler.Current is { IsActive: true } trail)
             yield return new UpcomingEventRun(
-                UpcomingEventRun.TrailKind,
+                UpcomingEventRun.TreasureTrailKind,
                 trail.IsFashionTrail ? "fashion_treasure" : "endless",
                 CurrentGame.Player!.User.EndlessTreasureCycleStart,
                 trail.CycleEndMs

@@ -9,7 +9,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
         OfferKind = "offer",
         SeasonKind = "season",
         AlbumKind = "album",
-        TrailKind = "trail";
+        TreasureTrailKind = "trail";
 
     /// <summary>The name that players see.</summary>
     public string Name { get; private init; } = "";
@@ -30,8 +30,8 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
             EventKind => (Localizer.GetRecurringEventTableName(int.Parse(ID)), "key_main_popup_title"),
             BoardWeekKind => (Localizer.GetBoardEventTableName(int.Parse(ID)), "key_event_name"),
             SeasonKind => (SeasonThemeLoader.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
-            AlbumKind => (CardAlbumContent.FindByLabel(ID)?.TextTable, "key_main_popup_title"),
-            TrailKind => (Localizer.GetDefaultTableName(), $"key_{ID}_title"),
+            AlbumKind => (CardAlbumContent.FindByContentLabel(ID)?.TextTable, "key_main_popup_title"),
+            TreasureTrailKind => (Localizer.GetDefaultTableName(), $"key_{ID}_title"),
             _ => (Localizer.GetDefaultTableName(), $"key_offer_{ID}"),
         };
         var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;

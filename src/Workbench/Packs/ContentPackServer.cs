@@ -6,11 +6,11 @@ namespace Workbench;
 public sealed class ContentPackServer : IDisposable
 {
     private readonly HttpListener _listener = new();
-    private readonly string _folder;
+    private readonly string _servedFolder;
 
     public ContentPackServer(string folder, int port)
     {
-        _folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
+        _servedFolder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
         Url = $"http://127.0.0.1:{port}";
         _listener.Prefixes.Add(Url + "/");
         _listener.Start();
@@ -23,7 +23,7 @@ public sealed class ContentPackServer : IDisposable
     /// Lets tests change responses. It gets the path and the content of the file, or null if it is missing. If it returns null, the
     /// connection is aborted.
     /// </summary>
-    public Func<string, byte[]?, byte[]?> TransformResponse { get; set; } = (_, bytes) => bytes ?? [];
+    public Func<string, byte[]?, byte[]?> ResponseTransformer { get; set; } = (_, bytes) => bytes ?? [];
 
     public void Dispose() => _listener.Close();
 
@@ -45,10 +45,10 @@ public sealed class ContentPackServer : IDisposable
     private void RespondTo(HttpListenerContext context)
     {
         var path = context.Request.Url!.AbsolutePath.TrimStart('/');
-        var file = Path.GetFullPath(path, _folder);
-        var isInFolder = file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+        var file = Path.GetFullPath(path, _servedFolder);
+        var isInFolder = file.StartsWith(_servedFolder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
         var bytes = isInFolder && File.Exists(file) ? File.ReadAllBytes(file) : null;
-        var response = TransformResponse(path, bytes);
+        var response = ResponseTransformer(path, bytes);
         if (response == null)
         {
             context.Response.Abort();

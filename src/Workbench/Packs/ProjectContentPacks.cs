@@ -16,14 +16,14 @@ public static class ProjectContentPacks
         "art/",
     ];
 
-    public static string RootFolder { get; } = Path.Combine(Assets.RootFolder, "packs");
+    public static string ParentFolderOfPacks { get; } = Path.Combine(Assets.RootFolder, "packs");
 
     public static string[] PackFolders =>
-        Directory.Exists(RootFolder) ? [.. Directory.GetDirectories(RootFolder).Order(StringComparer.Ordinal)] : [];
+        Directory.Exists(ParentFolderOfPacks) ? [.. Directory.GetDirectories(ParentFolderOfPacks).Order(StringComparer.Ordinal)] : [];
 
     /// <summary>Groups packs that are always delivered together.</summary>
     internal static IEnumerable<IEnumerable<string>> GroupPacksDeliveredTogether(IEnumerable<string> packs) =>
-        packs.GroupBy(pack => GetLabelsDeliveredTogether(Path.GetFileName(pack))[0]);
+        packs.GroupBy(pack => GetPackLabelsDeliveredTogether(Path.GetFileName(pack))[0]);
 
     [Command(
         "pack DIR [--anyway] [--port N]",
@@ -35,16 +35,16 @@ public static class ProjectContentPacks
     internal static int Run(CommandArguments arguments)
     {
         var target = arguments.PositionalArguments[0];
-        if (!TryCheckContent(acceptsErrors: arguments.HasOption("--anyway")))
+        if (!CheckContentBeforePublishing(acceptsErrors: arguments.HasOption("--anyway")))
             return 1;
         foreach (var (label, files) in PublishPacks(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
-        var port = arguments.FindOptionText("--port");
+        var port = arguments.FindOptionValue("--port");
         return port == null ? 0 : RunPackServer(target, int.Parse(port));
     }
 
     /// <summary>Prints all errors in the content. Returns false if they prevent the packs from being written.</summary>
-    private static bool TryCheckContent(bool acceptsErrors)
+    private static bool CheckContentBeforePublishing(bool acceptsErrors)
     {
         // Unreadable files are always errors, and would confuse the other checks.
         var fileErrors = FindPackErrors().ToList();
@@ -100,11 +100,11 @@ public static class ProjectContentPacks
         return filesByLabel;
     }
 
-    private static void WriteCatalog(Dictionary<string, List<ContentPackFile>> filesByLabel, string folder)
+    private static void WriteCatalog(Dictionary<string, List<ContentPackFile>> filesByPackLabel, string folder)
     {
-        var catalog = filesByLabel.Keys.ToDictionary(
+        var catalog = filesByPackLabel.Keys.ToDictionary(
             label => label,
-            label => GetLabelsDeliveredTogether(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
+            label => GetPackLabelsDeliveredTogether(label).SelectMany(companion => filesByPackLabel.GetValueOrDefault(companion) ?? [])
         );
         var catalogFile = Path.Combine(folder, "catalog.json");
         File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
@@ -112,7 +112,7 @@ public static class ProjectContentPacks
     }
 
     /// <summary>Finds files that several packs contain, because the game would use only one of them.</summary>
-    public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
+    public static IEnumerable<string> FindFilesInSeveralPacks(IEnumerable<string> packs)
     {
         var files = packs.SelectMany(GetFilePathsInPack, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
         var duplicates = files.GroupBy(file => file.Path, file => file.Pack).Where(owners => owners.Count() > 1);
@@ -124,11 +124,11 @@ public static class ProjectContentPacks
     }
 
     /// <summary>Returns the labels that are delivered together. The board and the theme of a board week need each other.</summary>
-    private static List<string> GetLabelsDeliveredTogether(string label)
+    private static List<string> GetPackLabelsDeliveredTogether(string packLabel)
     {
-        _ = int.TryParse(label.Split('_')[^1], out var index);
+        _ = int.TryParse(packLabel.Split('_')[^1], out var index);
         var labels = BoardWeekConfig.GetRequiredContentLabels(index);
-        return labels.Contains(label) ? labels : [label];
+        return labels.Contains(packLabel) ? labels : [packLabel];
     }
 
     [ContentCheck]

@@ -18,13 +18,13 @@ internal static class ArtSheet
     {
         using var engine = new HeadlessEngine();
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
-        var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(MaxPicturesInRow)).ToList();
+        var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictureNames(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);
         var sheet = CreateSheet(rows, columns);
         var cellPixels = (int)arguments.GetOptionNumber("--cell", 150);
         var areaInCells = new Rect(0, -rows.Count, columns, rows.Count);
         var picture = Renderer.CaptureImage(sheet, areaInCells, columns * cellPixels, rows.Count * cellPixels);
-        Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/sheet.png", picture.ToPng()));
+        Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionValue("-o") ?? "shots/sheet.png", picture.ToPng()));
         return 0;
     }
 
@@ -44,7 +44,7 @@ internal static class ArtSheet
         return sheet;
     }
 
-    private static List<string> FindPictures(string pattern)
+    private static List<string> FindPictureNames(string pattern)
     {
         var names = ProjectContentPacks
             .PackFolders.Select(pack => Path.Combine(pack, "art"))

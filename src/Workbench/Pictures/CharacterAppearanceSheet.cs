@@ -23,7 +23,7 @@ internal static class CharacterAppearanceSheet
         var sheet = CreateSheet(appearances, new Vector2(columns * CellWidth, rows * CellHeight));
         var area = new Rect(-sheet.Size / 2 * sheet.Scale, sheet.Size * sheet.Scale);
         var image = Renderer.CaptureImage(sheet, area, columns * CellWidth, rows * CellHeight);
-        File.WriteAllBytes(arguments.FindOptionText("-o") ?? "looks.png", image.ToPng());
+        File.WriteAllBytes(arguments.FindOptionValue("-o") ?? "looks.png", image.ToPng());
         return 0;
     }
 
@@ -43,13 +43,13 @@ internal static class CharacterAppearanceSheet
         return sheet;
     }
 
-    private static IEnumerable<CharacterAppearance> GetAppearances(MakeoverData data, int level)
+    private static IEnumerable<CharacterAppearance> GetAppearances(MakeoverData data, int characterLevel)
     {
-        var character = data.FindCharacterVisuals(level)
-            ?? throw new HeadlessGameException($"There is no character with the number {level}");
-        var tasks = data.TaskVisuals.FindAll(task => task.CharacterLevel == level);
+        var character = data.FindCharacterVisuals(characterLevel)
+            ?? throw new HeadlessGameException($"There is no character with the number {characterLevel}");
+        var tasks = data.TaskVisuals.FindAll(task => task.CharacterLevel == characterLevel);
         yield return character.GetAppearance(Outfit.BeforeMakeover, Postures.Unhappy);
         for (var option = 0; option < 3; option++)
-            yield return character.GetAppearance(Outfit.CreateAfterTasks(tasks, option), Postures.Happy);
+            yield return character.GetAppearance(Outfit.CreateForCompletedTasks(tasks, option), Postures.Happy);
     }
 }

@@ -19,38 +19,38 @@ internal static class DrawingCacheBuilder
 
     public static void BuildCache(string path)
     {
-        CacheFiles.RecordedFilesByName = new();
+        CacheFiles.UsedFilesByName = new();
         // Figures are not loaded here. The game caches their parts when it draws them below.
         Sprite.Preload([
             .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);
-        DrawFirstTutorials();
-        DrawBoardHomeAndAvatars();
-        CacheArchive.Write(path, CacheFiles.RecordedFilesByName);
-        CacheFiles.RecordedFilesByName = null;
+        PlayAndDrawFirstTutorials();
+        DrawMainScreensAndAvatars();
+        CacheArchive.Write(path, CacheFiles.UsedFilesByName);
+        CacheFiles.UsedFilesByName = null;
     }
 
-    private static void DrawFirstTutorials()
+    private static void PlayAndDrawFirstTutorials()
     {
         using var game = new HeadlessGame(hasTutorials: true);
         GameBoot.StartGame();
-        RunAndDraw(game, seconds: 20);
+        RunGameAndDraw(game, seconds: 20);
     }
 
-    private static void DrawBoardHomeAndAvatars()
+    private static void DrawMainScreensAndAvatars()
     {
         using var game = new HeadlessGame().Start();
-        RunAndDraw(game, seconds: 1);
+        RunGameAndDraw(game, seconds: 1);
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        RunAndDraw(game, seconds: 3);
+        RunGameAndDraw(game, seconds: 3);
         PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
-        RunAndDraw(game, seconds: 1);
+        RunGameAndDraw(game, seconds: 1);
     }
 
     private static IEnumerable<string> GetCacheFolders(string root) =>
         Directory.EnumerateDirectories(root, "*", SearchOption.AllDirectories).Select(folder => Path.GetRelativePath(root, folder));
 
-    private static void RunAndDraw(HeadlessEngine game, int seconds)
+    private static void RunGameAndDraw(HeadlessEngine game, int seconds)
     {
         for (var i = 0; i < 4 * seconds; i++)
         {

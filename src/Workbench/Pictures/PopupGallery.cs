@@ -9,11 +9,11 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private const float MinFontSize = 30;
 
     // The films cover the slowest opening and closing animation, with an interval short enough to show jumps.
-    private const int PicturesPerFilm = 20;
-    private const float SecondsBetweenFilmPictures = 0.03f;
+    private const int PicturesPerFilmStrip = 20;
+    private const float SecondsBetweenPictures = 0.03f;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
-    private FilmStrip? _film;
+    private FilmStrip? _filmStrip;
 
     [Command(
         "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2] [--films]",
@@ -28,21 +28,21 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     public static int Run(CommandArguments arguments)
     {
         var gallery = new PopupGallery(
-            arguments.FindOptionText("-o") ?? "gallery",
+            arguments.FindOptionValue("-o") ?? "gallery",
             arguments.PositionalArguments,
             arguments.GetOptionNumber("--scale", 0.3f),
-            arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishLanguageCode,
+            arguments.FindOptionValue("--language") ?? LocalizedTexts.EnglishLanguageCode,
             arguments.HasOption("--films")
         );
         using (gallery._game)
-            gallery.CaptureAllPopups(arguments.FindOptionText("--events")?.Split(',').Select(int.Parse).ToList());
+            gallery.CaptureAllPopups(arguments.FindOptionValue("--events")?.Split(',').Select(int.Parse).ToList());
         return 0;
     }
 
     private void CaptureAllPopups(List<int>? eventIds)
     {
         Device.Language = language;
-        _game.FrameCompleted += () => _film?.OnFrame();
+        _game.FrameCompleted += () => _filmStrip?.OnFrame();
         _game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
         _game.Restart(SecondsUntilSecondSunday);
         WaitUntilIdle();
@@ -53,30 +53,30 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
             eventIds.ForEach(CaptureEventPopups);
             return;
         }
-        foreach (var (name, open) in PopupOpeners.GetHomePopups(_game))
+        foreach (var (name, open) in PopupOpeners.GetHomePopupOpeners(_game))
             CapturePopup(name, open);
         OpenScreen("board", "PlayButton");
-        foreach (var (name, open) in PopupOpeners.GetBoardPopups(_game))
+        foreach (var (name, open) in PopupOpeners.GetBoardPopupOpeners(_game))
             CapturePopup(name, open);
     }
 
-    private void OpenScreen(string screen, string button)
+    private void OpenScreen(string screenName, string buttonName)
     {
         // Closing a popup may return to the previous screen.
-        for (var tries = 0; tries < 4 && _game.ScreenName != screen; tries++)
+        for (var tries = 0; tries < 4 && _game.ScreenName != screenName; tries++)
         {
-            _game.Tap(button);
+            _game.Tap(buttonName);
             WaitUntilIdle();
             CloseAllPopups();
         }
-        SaveScreenshot(screen);
+        SaveScreenshot(screenName);
     }
 
     private void CapturePopup(string name, Action open)
     {
         if (names.Length > 0 && !names.Any(name.StartsWith))
             return;
-        StartFilm($"{name}-in");
+        StartFilmStrip($"{name}-in");
         RunAndLogErrors(name, open);
         WaitUntilIdle();
         // The last parts of the popup are still animated when the input is already unblocked.
@@ -87,15 +87,15 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         {
             SaveScreenshot(name);
             ReportTinyTexts(name);
-            StartFilm($"{name}-out");
+            StartFilmStrip($"{name}-out");
         }
         CloseAllPopups();
     }
 
-    private void StartFilm(string name)
+    private void StartFilmStrip(string name)
     {
         if (films)
-            _film = new(GetFilePath(name), PicturesPerFilm, SecondsBetweenFilmPictures);
+            _filmStrip = new(GetFilePath(name), PicturesPerFilmStrip, SecondsBetweenPictures);
     }
 
     private void RunAndLogErrors(string name, Action action)
@@ -155,7 +155,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
             else if (tries < TriesWithEscape)
                 _game.PressKey(Key.Escape);
             else
-                PopupManager.PopupService.OnBackgroundClicked();
+                PopupManager.PopupStack.OnBackgroundClicked();
             WaitUntilIdle();
             if (_game.PopupName == nameof(RewardPresentationPopup))
                 _game.Tap(BackgroundPosition);

@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>Lists the popups of the home screen and the board, with a function that opens each.</summary>
 public static class PopupOpeners
 {
-    public static IEnumerable<(string Name, Action Open)> GetHomePopups(HeadlessGame game)
+    public static IEnumerable<(string Name, Action Open)> GetHomePopupOpeners(HeadlessGame game)
     {
         var player = game.Master.PlayerSave;
         var boardData = game.Master.MainBoardData;
@@ -18,9 +18,9 @@ public static class PopupOpeners
         yield return ("Quit", () => PopupManager.Open<QuitPopup>());
         yield return ("Avatar", () => PopupManager.Open<AvatarPopup>(popup => popup.Initialize()));
         yield return ("Name", () =>
-            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.Master.LeaderboardController), isAutomatic: true)
+            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.Master.BackendAccountController), isAutomatic: true)
         );
-        game.Master.LeaderboardController.StopAskingForPlayerName();
+        game.Master.BackendAccountController.StopAskingForPlayerName();
         yield return ("Visit", () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize()));
         yield return ("Download", () =>
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false))
@@ -69,7 +69,7 @@ public static class PopupOpeners
         yield return CreateAlbumPopupOpener<CardAlbumAlmostFinishedPopup>();
     }
 
-    public static IEnumerable<(string Name, Action Open)> GetBoardPopups(HeadlessGame game)
+    public static IEnumerable<(string Name, Action Open)> GetBoardPopupOpeners(HeadlessGame game)
     {
         var boardData = game.Master.MainBoardData;
         yield return ("Energy", () => EnergyPopup.Open());

@@ -38,10 +38,10 @@ internal sealed class SimilarItemFinder
         using var engine = new HeadlessEngine();
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         List<ItemPair> pairs = [];
-        foreach (var items in ItemsByBoard)
+        foreach (var items in ItemsOfEachBoard)
         {
             var board = new SimilarItemFinder();
-            board.DrawAllItems(items);
+            board.DrawAndReadItems(items);
             pairs.AddRange(
                 board.FindSimilarPairs(arguments.PositionalArguments, arguments.GetOptionNumber("--below", DefaultMaxColorDistance))
             );
@@ -49,15 +49,15 @@ internal sealed class SimilarItemFinder
         pairs.Sort((a, b) => a.ColorDistance.CompareTo(b.ColorDistance));
         foreach (var pair in pairs)
             Console.WriteLine(
-                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.ColorVisionIndex].Name}"
+                $"{pair.ColorDistance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.WorstColorVisionIndex].Name}"
             );
         if (pairs.Count > 0)
-            Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
+            Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionValue("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
         return 0;
     }
 
     /// <summary>The main board also contains the items of the daily challenge.</summary>
-    private static IEnumerable<BoardItemData>[] ItemsByBoard =>
+    private static IEnumerable<BoardItemData>[] ItemsOfEachBoard =>
         [
             BoardDataLoader
                 .LoadMainBoard()
@@ -81,8 +81,8 @@ internal sealed class SimilarItemFinder
             var top = index / PairsPerRow * PairHeight;
             DrawItem(sheet, left, top, pair.First, colorVisionIndex: 0);
             DrawItem(sheet, left + CellSizePixels, top, pair.Second, colorVisionIndex: 0);
-            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.ColorVisionIndex);
-            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.ColorVisionIndex);
+            DrawItem(sheet, left + 2 * CellSizePixels, top, pair.First, pair.WorstColorVisionIndex);
+            DrawItem(sheet, left + 3 * CellSizePixels, top, pair.Second, pair.WorstColorVisionIndex);
         }
         using var image = SKImage.FromBitmap(sheet);
         return image.EncodePng();
@@ -97,7 +97,7 @@ internal sealed class SimilarItemFinder
         }
     }
 
-    private void DrawAllItems(IEnumerable<BoardItemData> allItems)
+    private void DrawAndReadItems(IEnumerable<BoardItemData> allItems)
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
         var rows = (items.Count + ColumnCount - 1) / ColumnCount;
@@ -110,7 +110,7 @@ internal sealed class SimilarItemFinder
         );
         using var pixels = SKBitmap.Decode(picture.ToPng());
         foreach (var (index, item) in items.Index())
-            _items.Add(ReadItem(item, pixels, index % ColumnCount * CellSizePixels, index / ColumnCount * CellSizePixels));
+            _items.Add(ReadItemPixels(item, pixels, index % ColumnCount * CellSizePixels, index / ColumnCount * CellSizePixels));
         sheet.Destroy();
     }
 
@@ -127,7 +127,7 @@ internal sealed class SimilarItemFinder
         return sheet;
     }
 
-    private static Item ReadItem(BoardItemData item, SKBitmap sheet, int left, int top)
+    private static Item ReadItemPixels(BoardItemData item, SKBitmap sheet, int left, int top)
     {
         var linearPixels = new Vector3[CellSizePixels * CellSizePixels];
         var opaquePixels = new bool[CellSizePixels * CellSizePixels];
@@ -138,7 +138,7 @@ internal sealed class SimilarItemFinder
             linearPixels[pixel] = Vector3.Lerp(BoardColor, ToLinearRgb(color), color.Alpha / 255f);
         }
         var labPixelsByVision = ColorVisionTypes.Select(vision =>
-            Array.ConvertAll(linearPixels, pixel => ToLab(SimulateColorVision(pixel, vision.Matrix)))
+            Array.ConvertAll(linearPixels, pixel => ToCieLab(SimulateColorVision(pixel, vision.Matrix)))
         );
         return new(item.ToItemInfo().ToString(), linearPixels, opaquePixels, [.. labPixelsByVision]);
     }
@@ -147,11 +147,11 @@ internal sealed class SimilarItemFinder
         from i in Enumerable.Range(0, _items.Count).AsParallel()
         from j in Enumerable.Range(0, i)
         where names.Length == 0 || names.Any(name => _items[i].Name.StartsWith(name) || _items[j].Name.StartsWith(name))
-        let pair = ComparePairInWorstColorVision(_items[j], _items[i])
+        let pair = CreatePairWithMinColorDistance(_items[j], _items[i])
         where pair.ColorDistance < maxDistance
         select pair;
 
-    private static ItemPair ComparePairInWorstColorVision(Item first, Item second) =>
+    private static ItemPair CreatePairWithMinColorDistance(Item first, Item second) =>
         Enumerable
             .Range(0, ColorVisionTypes.Length)
             .Select(eye => new ItemPair(first, second, eye, GetColorDistance(first, second, eye)))
@@ -166,7 +166,7 @@ internal sealed class SimilarItemFinder
         var count = 0;
         for (var pixel = 0; pixel < firstPixels.Length; pixel++)
         {
-            if (!first.OpaquePixels[pixel] && !second.OpaquePixels[pixel])
+            if (!first.OpaquePixelMask[pixel] && !second.OpaquePixelMask[pixel])
                 continue;
             sum += Vector3.Distance(firstPixels[pixel], secondPixels[pixel]);
             count++;
@@ -174,12 +174,12 @@ internal sealed class SimilarItemFinder
         return sum / Math.Max(1, count);
     }
 
-    private static Vector3 SimulateColorVision(Vector3 light, float[] matrix) =>
+    private static Vector3 SimulateColorVision(Vector3 linearRgb, float[] matrix) =>
         Vector3.Clamp(
             new(
-                matrix[0] * light.X + matrix[1] * light.Y + matrix[2] * light.Z,
-                matrix[3] * light.X + matrix[4] * light.Y + matrix[5] * light.Z,
-                matrix[6] * light.X + matrix[7] * light.Y + matrix[8] * light.Z
+                matrix[0] * linearRgb.X + matrix[1] * linearRgb.Y + matrix[2] * linearRgb.Z,
+                matrix[3] * linearRgb.X + matrix[4] * linearRgb.Y + matrix[5] * linearRgb.Z,
+                matrix[6] * linearRgb.X + matrix[7] * linearRgb.Y + matrix[8] * linearRgb.Z
             ),
             Vector3.Zero,
             Vector3.One
@@ -192,24 +192,24 @@ internal sealed class SimilarItemFinder
         static float Linear(byte value) => value <= 10 ? value / 3294.6f : MathF.Pow((value / 255f + 0.055f) / 1.055f, 2.4f);
     }
 
-    private static SKColor ToColor(Vector3 light)
+    private static SKColor ToColor(Vector3 linearRgb)
     {
-        return new(Byte(light.X), Byte(light.Y), Byte(light.Z));
+        return new(Byte(linearRgb.X), Byte(linearRgb.Y), Byte(linearRgb.Z));
 
         static byte Byte(float value) => (byte)(255 * (value <= 0.0031f ? value * 12.92f : 1.055f * MathF.Pow(value, 1 / 2.4f) - 0.055f));
     }
 
-    private static Vector3 ToLab(Vector3 light)
+    private static Vector3 ToCieLab(Vector3 linearRgb)
     {
-        var x = Root((0.4124f * light.X + 0.3576f * light.Y + 0.1805f * light.Z) / 0.9505f);
-        var y = Root(0.2126f * light.X + 0.7152f * light.Y + 0.0722f * light.Z);
-        var z = Root((0.0193f * light.X + 0.1192f * light.Y + 0.9505f * light.Z) / 1.089f);
+        var x = Root((0.4124f * linearRgb.X + 0.3576f * linearRgb.Y + 0.1805f * linearRgb.Z) / 0.9505f);
+        var y = Root(0.2126f * linearRgb.X + 0.7152f * linearRgb.Y + 0.0722f * linearRgb.Z);
+        var z = Root((0.0193f * linearRgb.X + 0.1192f * linearRgb.Y + 0.9505f * linearRgb.Z) / 1.089f);
         return new(116 * y - 16, 500 * (x - y), 200 * (y - z));
 
         static float Root(float value) => value > 0.008856f ? MathF.Cbrt(value) : 7.787f * value + 16 / 116f;
     }
 
-    private sealed record Item(string Name, Vector3[] LinearPixels, bool[] OpaquePixels, Vector3[][] LabPixelsByVision);
+    private sealed record Item(string Name, Vector3[] LinearPixels, bool[] OpaquePixelMask, Vector3[][] LabPixelsByVision);
 
-    private sealed record ItemPair(Item First, Item Second, int ColorVisionIndex, float ColorDistance);
+    private sealed record ItemPair(Item First, Item Second, int WorstColorVisionIndex, float ColorDistance);
 }

@@ -20,7 +20,7 @@ internal static class ViewScreenshot
         var view = arguments.PositionalArguments[0];
         if (!ViewFactory.Exists(view))
             throw new FileNotFoundException($"There is no view '{view}' in content/views");
-        LocalizedTexts.CurrentLanguage = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishLanguageCode;
+        LocalizedTexts.CurrentLanguage = arguments.FindOptionValue("--language") ?? LocalizedTexts.EnglishLanguageCode;
         var errors = ViewFactory.FindErrors(view);
         errors.ForEach(Console.Error.WriteLine);
 
@@ -28,7 +28,10 @@ internal static class ViewScreenshot
         ShowView(view, parent: arguments.HasOption("--world") ? null : screen, runsCode: arguments.HasOption("--awake"));
         engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
         Console.WriteLine(
-            HeadlessEngine.SaveScreenshot(arguments.FindOptionText("-o") ?? $"shots/{view}.png", arguments.GetOptionNumber("--scale", 0.6f))
+            HeadlessEngine.SaveScreenshot(
+                arguments.FindOptionValue("-o") ?? $"shots/{view}.png",
+                arguments.GetOptionNumber("--scale", 0.6f)
+            )
         );
         return errors.Count == 0 ? 0 : 1;
     }

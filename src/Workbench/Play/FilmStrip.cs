@@ -7,7 +7,7 @@ namespace Workbench;
 /// <param name="crop">The area to show in screen units from the top left; null for the whole screen.</param>
 public sealed class FilmStrip(string file, int count, float interval, Rect? crop = null)
 {
-    private const float MaxWidth = 1900;
+    private const float MaxWidthPixels = 1900;
 
     private readonly Rect _capturedArea = crop ?? new Rect(Vector2.Zero, Screen.Size);
     private readonly List<SKImage> _pictures = [];
@@ -19,7 +19,7 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
 
     private int ColumnCount => Math.Min(count, (int)MathF.Ceiling(MathF.Sqrt(1.4f * count * _capturedArea.Height / _capturedArea.Width)));
 
-    private float PictureScale => MathF.Min(0.7f, MaxWidth / ColumnCount / _capturedArea.Width);
+    private float PictureScale => MathF.Min(0.7f, MaxWidthPixels / ColumnCount / _capturedArea.Width);
 
     public void OnFrame()
     {

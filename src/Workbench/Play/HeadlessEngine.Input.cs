@@ -85,19 +85,19 @@ public partial class HeadlessEngine
     }
 
     /// <summary>Converts a place to a screen position: "px:560,1200" in pixels from the top left, or the path of a node.</summary>
-    public virtual Vector2 GetScreenPosition(string place)
+    public virtual Vector2 GetScreenPosition(string target)
     {
-        if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
+        if (target.StartsWith("px:") && target[3..].Split(',') is [var x, var y])
             return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
-        var node = FindVisibleNode(place)
-            ?? throw new HeadlessGameException($"'{place}' is not on the screen. The script command \"buttons\" lists what can be tapped");
+        var node = FindVisibleNode(target)
+            ?? throw new HeadlessGameException($"'{target}' is not on the screen. The script command \"buttons\" lists what can be tapped");
         return Camera.WorldToScreen(node.WorldRect.Center);
     }
 
     /// <summary>Returns the node that a tap on this button would hit instead, or null.</summary>
-    public static Node? FindCoveringNode(string path)
+    public static Node? FindNodeCoveringButton(string buttonPath)
     {
-        var node = FindVisibleNode(path);
+        var node = FindVisibleNode(buttonPath);
         if (node?.GetComponentInChildren<Button>() == null)
             return null;
         var topNode = Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center));

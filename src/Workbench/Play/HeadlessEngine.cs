@@ -11,19 +11,19 @@ public partial class HeadlessEngine : IDisposable
 {
     public const float FrameSeconds = 1 / 60f;
 
-    private readonly bool _isFolderTemporary;
+    private readonly bool _isDataFolderTemporary;
     private int _randomSeed;
 
     public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     {
-        _isFolderTemporary = dataFolder is null;
+        _isDataFolderTemporary = dataFolder is null;
         _randomSeed = seed;
         IsDeveloper = isDeveloper;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         Device.VirtualUtcNow = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
         Device.TimeZone = TimeZoneInfo.Utc;
         Device.VirtualSystemUptime = 3600;
-        Device.ComputerHash = "hers";
+        Device.ComputerNameHash = "hers";
         Device.IsOnline = true;
         Device.Language = LocalizedTexts.EnglishLanguageCode;
         Device.Country = "US";
@@ -32,11 +32,11 @@ public partial class HeadlessEngine : IDisposable
         PlayerDataFiles.IsLockedByOtherProgram = null;
         AppSettings.OverridesByName.Clear();
         SetTutorialsEnabled(hasTutorials);
-        SetPaymentStoreOpen(isDeveloper);
+        SetPaymentStoreEnabled(isDeveloper);
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
         RegisterViewClasses();
         Log.LogWriter = OnMessageLogged;
-        RestartProcess();
+        SimulateProcessRestart();
     }
 
     /// <summary>The features that are enabled in every new instance; empty for all.</summary>
@@ -62,10 +62,10 @@ public partial class HeadlessEngine : IDisposable
     /// <summary>Logged errors that have not been thrown yet. A test that expects an error removes it.</summary>
     public List<string> LoggedErrors { get; } = [];
 
-    /// <summary>Logged errors that contain this text are moved to <see cref="ExpectedErrors"/> instead of being thrown.</summary>
+    /// <summary>Logged errors that contain this text are moved to <see cref="LoggedExpectedErrors"/> instead of being thrown.</summary>
     public string? ExpectedErrorText { get; set; }
 
-    public List<string> ExpectedErrors { get; } = [];
+    public List<string> LoggedExpectedErrors { get; } = [];
 
     public bool PrintsLog { get; set; }
 
@@ -79,8 +79,8 @@ public partial class HeadlessEngine : IDisposable
         AppSettings.OverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
 
     /// <summary>Takes effect at the next start. While the store is closed, no offers open automatically.</summary>
-    public static void SetPaymentStoreOpen(bool isOpen) =>
-        AppSettings.OverridesByName[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
+    public static void SetPaymentStoreEnabled(bool isEnabled) =>
+        AppSettings.OverridesByName[LocalPaymentStore.SettingName] = isEnabled ? "demo" : "none";
 
     /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
     public static void EnableFeatures(params string[] features) =>
@@ -148,8 +148,8 @@ public partial class HeadlessEngine : IDisposable
     public static void RegisterViewClasses()
     {
         foreach (var assembly in GameBoot.GameAssemblies)
-            ViewFactory.AllowClassesFromAssembly(assembly);
-        ViewFactory.AllowClassesFromAssembly(typeof(HeadlessEngine).Assembly);
+            ViewFactory.RegisterClasses(assembly);
+        ViewFactory.RegisterClasses(typeof(HeadlessEngine).Assembly);
     }
 
     public static string SaveFile(string file, byte[] bytes)
@@ -160,29 +160,29 @@ public partial class HeadlessEngine : IDisposable
     }
 
     /// <summary>Simulates a new process with the same data folder. Unsaved changes are lost.</summary>
-    public void RestartProcess()
+    public void SimulateProcessRestart()
     {
         App.CloseWithoutSaving();
         Http.RemoveLocalServers();
         StaticFieldReset.Reset();
         App.Start(new AppStartOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _randomSeed++));
-        App.NewGameStarter = RestartInSameProcess;
+        App.RestartCallback = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
-        OnProcessStarted();
+        OnGameStarting();
     }
 
     public void Dispose()
     {
         App.CloseWithoutSaving();
-        EventBus.Clear();
+        EventBus.RemoveAllReceivers();
         SynchronizationContext.SetSynchronizationContext(null);
-        if (_isFolderTemporary)
+        if (_isDataFolderTemporary)
             Directory.Delete(DataFolder, recursive: true);
         GC.SuppressFinalize(this);
     }
 
     /// <summary>Called when a new process has started, before any code of the game runs.</summary>
-    protected virtual void OnProcessStarted() { }
+    protected virtual void OnGameStarting() { }
 
     /// <summary>
     /// Restarts the game in the same process, as after hours of absence. Static fields keep their values, as in the real game.
@@ -191,7 +191,7 @@ public partial class HeadlessEngine : IDisposable
     {
         Rng.SetSeed(_randomSeed++);
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
-        OnProcessStarted();
+        OnGameStarting();
         GameBoot.RestartGame();
     }
 
@@ -209,7 +209,7 @@ public partial class HeadlessEngine : IDisposable
 
     private void MarkErrorsAsExpected(string errorText)
     {
-        ExpectedErrors.AddRange(LoggedErrors.Where(error => error.Contains(errorText)));
+        LoggedExpectedErrors.AddRange(LoggedErrors.Where(error => error.Contains(errorText)));
         LoggedErrors.RemoveAll(error => error.Contains(errorText));
     }
 

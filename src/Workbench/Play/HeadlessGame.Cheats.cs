@@ -17,7 +17,7 @@ public partial class HeadlessGame
         Restart();
     }
 
-    public void SkipIntroductions() => PlayerCheats.SkipIntroductions();
+    public void SkipIntroductionPopups() => PlayerCheats.SkipIntroductions();
 
     /// <inheritdoc cref="BoardCheats.Stock"/>
     public void PutItemsForTasks() => BoardCheats.Stock();
@@ -33,14 +33,14 @@ public partial class HeadlessGame
         if (cheat != null)
             cheat.RunWithArguments(values);
         else
-            UseDebugOption(name, values);
+            SetOrPressDebugOption(name, values);
         if (cheat?.Attribute.NeedsRestart == true)
             Restart();
         else if (App.IsRestartPending)
             WaitForPossibleRestart();
     }
 
-    private static void UseDebugOption(string name, Dictionary<string, string> inputs)
+    private static void SetOrPressDebugOption(string name, Dictionary<string, string> inputs)
     {
         foreach (var (inputName, inputValue) in inputs)
             FindDebugOption(inputName).SetValue(inputValue);

@@ -3,14 +3,14 @@ namespace Workbench;
 public partial class HeadlessGame
 {
     /// <summary>The reports of the game; null if they are not recorded.</summary>
-    public ReportJournal? Journal { get; private set; }
+    public ReportJournal? ReportJournal { get; private set; }
 
     /// <summary>Records the game's reports from the next start on.</summary>
     public ReportJournal StartReportJournal()
     {
-        Journal ??= new();
-        Journal.ConnectToGame();
-        return Journal;
+        ReportJournal ??= new();
+        ReportJournal.ConnectToGame();
+        return ReportJournal;
     }
 
     /// <summary>Null if the game has no online services, like the published game.</summary>
@@ -22,13 +22,13 @@ public partial class HeadlessGame
     /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>
     public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetNotifications()
     {
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
     }
 
-    protected override void OnProcessStarted()
+    protected override void OnGameStarting()
     {
-        Journal?.ConnectToGame();
+        ReportJournal?.ConnectToGame();
         OnlineServices?.ConnectToGame();
     }
 }

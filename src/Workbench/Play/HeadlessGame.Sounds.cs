@@ -14,10 +14,10 @@ public partial class HeadlessGame
     protected override void RestartInSameProcess()
     {
         base.RestartInSameProcess();
-        RecordSoundsWhenReady().FireAndForget();
+        RecordSoundsAfterRestart().FireAndForget();
     }
 
-    private async Task RecordSoundsWhenReady()
+    private async Task RecordSoundsAfterRestart()
     {
         await Async.WaitUntil(() => AcceptsInput);
         RecordSounds();

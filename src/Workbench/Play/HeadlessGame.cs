@@ -21,7 +21,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public string PopupName => PopupManager.FindTopLayerPopup<BasePopup>()?.GetType().Name ?? "none";
 
     /// <summary>Folders of packs that the game uses as if it had downloaded them.</summary>
-    public IReadOnlyCollection<string> LocalPackFolders { get; set; } = [];
+    public IReadOnlyCollection<string> LocalContentPackFolders { get; set; } = [];
 
     /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
@@ -30,8 +30,8 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         Pointer.LastInputTime = Time.RealSeconds;
         GameBoot.StartGame();
         // Without local packs, downloaded ones stay active.
-        if (LocalPackFolders.Count > 0)
-            ContentPacks.ActivateLocalPackFolders(LocalPackFolders);
+        if (LocalContentPackFolders.Count > 0)
+            ContentPacks.ActivateLocalPackFolders(LocalContentPackFolders);
         RunUntil(() => AcceptsInput, 60, "a screen takes input");
         RecordSounds();
         return this;
@@ -41,11 +41,11 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void Close()
     {
         App.Close();
-        RestartProcess();
+        SimulateProcessRestart();
     }
 
     /// <summary>Ends the game without writing anything more.</summary>
-    public void SimulateCrash() => RestartProcess();
+    public void SimulateCrash() => SimulateProcessRestart();
 
     /// <summary>Minimizes the window for some seconds. A negative number sets the clock back.</summary>
     public void MinimizeWindowFor(double seconds)
@@ -64,7 +64,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void SimulateComputerSleep(double seconds)
     {
         Device.AdvanceVirtualTime(seconds);
-        App.TryReportComputerSleepAsPause();
+        App.TryReportComputerSleep();
         WaitForPossibleRestart();
     }
 
@@ -128,17 +128,17 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public Vector2 GetCellScreenPosition(int x, int y) => Camera.WorldToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
 
     /// <summary>Also accepts "3,4" for a cell of the board, and "11_2" for the first movable item of that kind.</summary>
-    public override Vector2 GetScreenPosition(string place)
+    public override Vector2 GetScreenPosition(string target)
     {
-        if (!char.IsDigit(place[0]))
-            return base.GetScreenPosition(place);
+        if (!char.IsDigit(target[0]))
+            return base.GetScreenPosition(target);
         if (ScreenName != "board")
-            throw new HeadlessGameException($"{place} is on the board, but the current screen is '{ScreenName}'");
-        if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
+            throw new HeadlessGameException($"{target} is on the board, but the current screen is '{ScreenName}'");
+        if (target.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
             return GetCellScreenPosition(x, y);
-        var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
+        var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == target && item.Entity.IsMovable());
         if (item == null)
-            throw new HeadlessGameException($"There is no movable item {place} on the board");
+            throw new HeadlessGameException($"There is no movable item {target} on the board");
         return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 

@@ -28,7 +28,7 @@ public sealed class RenderingComparison : IDisposable
     public int ComparisonCount { get; private set; }
 
     /// <summary>The current picture of the incremental renderer.</summary>
-    public SKBitmap ShownPixels => _incrementalPicture.Pixels;
+    public SKBitmap IncrementallyDrawnPixels => _incrementalPicture.Pixels;
 
     public void Dispose()
     {
@@ -51,7 +51,7 @@ public sealed class RenderingComparison : IDisposable
     private void CompareWithFullPicture()
     {
         _renderer.DamagedTiles.MarkAllDamaged();
-        _fullPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHidden: true), _renderer.DamagedTiles);
+        _fullPicture.DrawDamagedTiles(canvas => _renderer.Draw(canvas, includeHiddenVisuals: true), _renderer.DamagedTiles);
         ComparisonCount++;
         var incrementalBytes = _incrementalPicture.Pixels.GetPixelSpan();
         var equalByteCount = incrementalBytes.CommonPrefixLength(_fullPicture.Pixels.GetPixelSpan());

@@ -6,45 +6,45 @@ namespace Workbench;
 /// <summary>Corrupts single values of a save, as a failing disk or another version of the game might.</summary>
 public static partial class SaveCorrupter
 {
-    public const string PlayerSaveKey = JsonUtils.CompressedSaveKeyPrefix + MasterController.MainBoardLabel;
+    public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + MasterController.MainBoardTag;
 
-    /// <param name="Path">The path in the save file, such as "enc_BoardController.User".</param>
+    /// <param name="JsonPath">The path in the save file, such as "enc_BoardController.User".</param>
     /// <param name="NewValue">The new value as JSON.</param>
-    public readonly record struct ValueChange(string Path, string NewValue);
+    public readonly record struct ValueChange(string JsonPath, string NewValue);
 
     private static readonly string[] InvalidValues = ["null", "{\"Stars\":5}", "[7]", "\"spoilt\"", "4000000000000000000", "-2147483648"];
 
     /// <summary>Values that no change may overwrite, because the test compares them.</summary>
-    public static readonly string[] PathsThatStayUnchanged =
+    public static readonly string[] ProtectedJsonPaths =
     [
-        $"{PlayerSaveKey}.User.Level",
-        $"{PlayerSaveKey}.User.Coin",
-        $"{PlayerSaveKey}.User.Gem",
+        $"{PlayerSaveEntryName}.User.Level",
+        $"{PlayerSaveEntryName}.User.Coin",
+        $"{PlayerSaveEntryName}.User.Gem",
     ];
 
-    public static JObject ReadStore(string folder, string file = Store.FileName)
+    public static JObject ReadSaveFile(string folder, string file = Store.FileName)
     {
         var store = JObject.Parse(File.ReadAllText($"{folder}/{file}"));
         foreach (var entry in store.Properties())
-            entry.Value = UnpackValue(entry.Name, (string)entry.Value!);
+            entry.Value = ParseSavedValue(entry.Name, (string)entry.Value!);
         return store;
     }
 
-    public static void WriteStore(string folder, string file, JObject store)
+    public static void WriteSaveFile(string folder, string file, JObject store)
     {
-        var packed = new JObject(store.Properties().Select(entry => new JProperty(entry.Name, PackValue(entry.Name, entry.Value))));
+        var packed = new JObject(store.Properties().Select(entry => new JProperty(entry.Name, FormatSavedValue(entry.Name, entry.Value))));
         File.WriteAllText($"{folder}/{file}", packed.ToString());
     }
 
     /// <summary>Returns possible changes: null, wrong types and invalid values. Of all entries of a list, only one is changed.</summary>
-    public static List<ValueChange> GetPossibleChanges(JObject store, Random random)
+    public static List<ValueChange> GetCorruptingChanges(JObject store, Random random)
     {
         var tokens = store.Descendants().Where(token => token is not JProperty && !IsIgnoredByGame(token));
         List<ValueChange> changes = [];
         foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
         {
             var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
-            if (PathsThatStayUnchanged.Contains(token.Path) || token.Path is PlayerSaveKey or $"{PlayerSaveKey}.User")
+            if (ProtectedJsonPaths.Contains(token.Path) || token.Path is PlayerSaveEntryName or $"{PlayerSaveEntryName}.User")
                 continue;
             string[] invalidValues = token switch
             {
@@ -69,20 +69,20 @@ public static partial class SaveCorrupter
         string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFileName] : [Store.FileName];
         foreach (var file in files)
         {
-            var store = ReadStore(folder, file);
+            var store = ReadSaveFile(folder, file);
             // An earlier change may have removed the path of a later one.
             foreach (var change in changes)
-                store.SelectToken(change.Path)?.Replace(JToken.Parse(change.NewValue));
-            WriteStore(folder, file, store);
+                store.SelectToken(change.JsonPath)?.Replace(JToken.Parse(change.NewValue));
+            WriteSaveFile(folder, file, store);
         }
     }
 
-    private static JToken UnpackValue(string key, string text) =>
+    private static JToken ParseSavedValue(string key, string text) =>
         key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
         : text is ['{' or '[', ..] ? JToken.Parse(text)
         : text;
 
-    private static string? PackValue(string key, JToken value) =>
+    private static string? FormatSavedValue(string key, JToken value) =>
         key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;

@@ -18,12 +18,12 @@ internal static class StaticFieldReset
     public static void Reset()
     {
         if (RestoreActions.Count == 0)
-            SaveInitialValues();
+            CreateRestoreActions();
         else
             RestoreActions.ForEach(restore => restore());
     }
 
-    private static void SaveInitialValues()
+    private static void CreateRestoreActions()
     {
         var fields = GameBoot
             .GameAssemblies.SelectMany(assembly => assembly.GetTypes())

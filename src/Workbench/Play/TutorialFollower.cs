@@ -4,7 +4,7 @@ namespace Workbench;
 public sealed class TutorialFollower(HeadlessGame game)
 {
     private const float MaxSecondsWithoutMove = 20,
-        SecondsBeforeLeavingHome = 1,
+        SecondsBeforeLeavingHomeScreen = 1,
         SecondsBeforeClosingPopup = 0.4f,
         SecondsToOpenStep = 0.6f;
 
@@ -61,9 +61,9 @@ public sealed class TutorialFollower(HeadlessGame game)
         var target = guide.Target;
         var destination = guide.Hand.Destination;
         if (target != null && destination != null)
-            game.Drag(GetCenter(target), GetCenter(destination));
+            game.Drag(GetScreenPosition(target), GetScreenPosition(destination));
         else if (target != null)
-            game.Tap(GetCenter(target));
+            game.Tap(GetScreenPosition(target));
         else if (guide.TextBox.Config != null)
             game.Tap(Screen.Size / 2);
         else
@@ -71,7 +71,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         return true;
     }
 
-    private static Vector2 GetCenter(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
+    private static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
 
     private void PlayOneMove(bool canMoveWithoutHint)
     {
@@ -81,7 +81,7 @@ public sealed class TutorialFollower(HeadlessGame game)
             WaitForNewStep(CurrentStepNumber);
             _lastMoveTime = Time.RealSeconds;
         }
-        else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryMove(canMoveWithoutHint))
+        else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryPlayMove(canMoveWithoutHint))
             _lastMoveTime = Time.RealSeconds;
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
@@ -107,22 +107,22 @@ public sealed class TutorialFollower(HeadlessGame game)
         _lastInputBlockTime = Math.Min(_lastInputBlockTime, Time.RealSeconds);
     }
 
-    private bool TryMove(bool canMoveWithoutHint)
+    private bool TryPlayMove(bool canMoveWithoutHint)
     {
         if (CurrentStepNumber != 0 && TryFollowHint())
             return true;
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         if (popup != null)
-            return HasBeenOpenForAWhile(popup) && TryClosePopup(popup);
+            return IsPopupOpenLongEnough(popup) && TryClosePopup(popup);
         if (CurrentStepNumber != 0 || !canMoveWithoutHint)
             return false;
         if (game.ScreenName == "board")
-            return !game.Board.IsAnyItemMoving() && TryPlayBoard();
-        return Time.RealSeconds - _lastInputBlockTime > SecondsBeforeLeavingHome && TryTap("PlayButton");
+            return !game.Board.IsAnyItemMoving() && TryPlayMoveOnBoard();
+        return Time.RealSeconds - _lastInputBlockTime > SecondsBeforeLeavingHomeScreen && TryTap("PlayButton");
     }
 
     /// <summary>Returns false for a popup that has just opened, because a tutorial may start in it.</summary>
-    private bool HasBeenOpenForAWhile(BasePopup popup)
+    private bool IsPopupOpenLongEnough(BasePopup popup)
     {
         if (popup != _popup)
         {
@@ -144,7 +144,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         game.RunFor(0.2f);
         // Some popups ignore Escape and can only be closed with a button.
         if (popup.IsAlive() && popup.Node.GetComponentsInChildren<Button>(activeOnly: true) is [.., var last])
-            game.Tap(GetCenter(last.Node));
+            game.Tap(GetScreenPosition(last.Node));
         return !popup.IsAlive();
     }
 
@@ -153,11 +153,11 @@ public sealed class TutorialFollower(HeadlessGame game)
         var button = HeadlessEngine.FindVisibleNode(path);
         if (button == null || !HeadlessEngine.CanPointerReach(button))
             return false;
-        game.Tap(GetCenter(button));
+        game.Tap(GetScreenPosition(button));
         return true;
     }
 
-    private bool TryPlayBoard()
+    private bool TryPlayMoveOnBoard()
     {
         var finishedTask = game.Board.GetTaskCards()!.Find(card => card.CanCompleteTask);
         if (finishedTask != null)
@@ -165,7 +165,7 @@ public sealed class TutorialFollower(HeadlessGame game)
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishedTask.Node));
             return TryTap("DoneButton");
         }
-        var items = game.Board.Items.Where(item => !item.Entity.IsInJellyBubbleOrBox()).ToList();
+        var items = game.Board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox()).ToList();
         return TryMerge(items) || TryTapSpawner(items);
     }
 
@@ -182,7 +182,7 @@ public sealed class TutorialFollower(HeadlessGame game)
             var usedItemCount = partners[0].Entity.IsJelly ? 1 : 2;
             if (unneededItemCount < usedItemCount)
                 continue;
-            game.Drag(GetCenter(item.Node), GetCenter(partners[0].Node));
+            game.Drag(GetScreenPosition(item.Node), GetScreenPosition(partners[0].Node));
             return true;
         }
         return false;
@@ -191,17 +191,17 @@ public sealed class TutorialFollower(HeadlessGame game)
     private bool TryTapSpawner(List<ItemController> items)
     {
         var player = game.Master.PlayerSave;
-        var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerOfMissingItem(items, player);
+        var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerForTasks(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
         if (player.User.Energy <= 0 && !Tutorials.IsStepPending(TutorialStepId.FreeRefill))
             game.MinimizeWindowFor(HoursToRefillEnergy * 3600);
         else
-            game.Tap(GetCenter(spawner.Node));
+            game.Tap(GetScreenPosition(spawner.Node));
         return true;
     }
 
-    private static ItemController? FindSpawnerOfMissingItem(List<ItemController> items, PlayerSave player)
+    private static ItemController? FindSpawnerForTasks(List<ItemController> items, PlayerSave player)
     {
         var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemSetsAndLevels(player));
         var spawnerSets = missingItems.Select(item => item[0] / 10 * 10);

@@ -32,15 +32,15 @@ internal static class GamePublisher
             return 2;
         }
         var target = Directory
-            .CreateDirectory(arguments.FindOptionText("-o") ?? Path.Combine(Assets.RootFolder, "artifacts", "archives"))
+            .CreateDirectory(arguments.FindOptionValue("-o") ?? Path.Combine(Assets.RootFolder, "artifacts", "archives"))
             .FullName;
         var buildFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
-            WriteDrawingsAndIcons(buildFolder);
+            WriteDrawingCacheAndIcons(buildFolder);
             foreach (var system in systems)
             {
-                if (!TryBuild(system, buildFolder))
+                if (!TryBuildGame(system, buildFolder))
                     return 1;
                 ArchiveBuild(system, buildFolder, target);
             }
@@ -52,7 +52,7 @@ internal static class GamePublisher
         }
     }
 
-    private static void WriteDrawingsAndIcons(string buildFolder)
+    private static void WriteDrawingCacheAndIcons(string buildFolder)
     {
         DrawingCacheBuilder.BuildCache(Path.Combine(buildFolder, "drawn.bin"));
         IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.ico"));
@@ -61,14 +61,14 @@ internal static class GamePublisher
 
     private static void ArchiveBuild(string system, string buildFolder, string target)
     {
-        var files = system.StartsWith("osx") ? GetFilesForMacApp(buildFolder) : GetFilesForFolder(buildFolder, system);
+        var files = system.StartsWith("osx") ? GetFilesForMacApp(buildFolder) : GetFilesForWindowsOrLinux(buildFolder, system);
         var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
         var archive = Path.Combine(target, $"{ProgramName}-{App.Version}-{system}{extension}");
-        CreateArchive(files, archive);
+        WriteArchive(files, archive);
         Console.WriteLine($"{archive}  {new FileInfo(archive).Length >> 20} MB");
     }
 
-    private static bool TryBuild(string system, string buildFolder)
+    private static bool TryBuildGame(string system, string buildFolder)
     {
         var output = Path.Combine(buildFolder, "game");
         if (Directory.Exists(output))
@@ -122,7 +122,7 @@ internal static class GamePublisher
             && Directory.EnumerateFiles(folder).Any(file => Path.GetFileName(file).StartsWith("licen", StringComparison.OrdinalIgnoreCase));
     }
 
-    private static IEnumerable<(string Name, string Path)> GetFilesForFolder(string buildFolder, string system)
+    private static IEnumerable<(string Name, string Path)> GetFilesForWindowsOrLinux(string buildFolder, string system)
     {
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
         {
@@ -130,14 +130,14 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{(isProgram ? "" : LibraryFolder + "/")}{name}", path);
         }
         if (system.StartsWith("linux"))
-            yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
+            yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", WriteTemplateWithVersion($"{ProgramName}.desktop", buildFolder));
     }
 
     // Returns the files of the macOS app bundle. Its signature treats all files next to the program as code.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";
-        yield return ($"{contents}/Info.plist", FillTemplate("Info.plist", buildFolder));
+        yield return ($"{contents}/Info.plist", WriteTemplateWithVersion("Info.plist", buildFolder));
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
         {
@@ -155,7 +155,7 @@ internal static class GamePublisher
             .Order();
     }
 
-    private static string FillTemplate(string template, string buildFolder)
+    private static string WriteTemplateWithVersion(string template, string buildFolder)
     {
         var path = Path.Combine(buildFolder, template);
         File.WriteAllText(
@@ -165,10 +165,10 @@ internal static class GamePublisher
         return path;
     }
 
-    private static void CreateArchive(IEnumerable<(string Name, string Path)> files, string archive)
+    private static void WriteArchive(IEnumerable<(string Name, string Path)> files, string archivePath)
     {
-        using var stream = File.Create(archive);
-        if (archive.EndsWith(".zip"))
+        using var stream = File.Create(archivePath);
+        if (archivePath.EndsWith(".zip"))
             WriteZip(files, stream);
         else
             WriteTar(files, stream);

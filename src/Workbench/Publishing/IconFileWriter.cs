@@ -31,7 +31,7 @@ internal static class IconFileWriter
             ColorPlanes = 1,
             BitsPerPixel = 32;
         const byte NoPalette = 0;
-        var pictures = Array.ConvertAll(WindowsIconSizes, size => DrawPng(sprite, size));
+        var pictures = Array.ConvertAll(WindowsIconSizes, size => DrawSpriteAsPng(sprite, size));
         using var file = new MemoryStream();
         var writer = new BinaryWriter(file);
         writer.Write(Reserved);
@@ -64,7 +64,7 @@ internal static class IconFileWriter
             BinaryPrimitives.WriteInt32BigEndian(totalBytes, HeaderBytes + contentBytes);
             file.Write([.. Encoding.ASCII.GetBytes(name), .. totalBytes]);
         }
-        var pictures = Array.ConvertAll(MacIconSizes, entry => DrawPng(sprite, entry.Size));
+        var pictures = Array.ConvertAll(MacIconSizes, entry => DrawSpriteAsPng(sprite, entry.Size));
         WriteHeader("icns", pictures.Sum(picture => HeaderBytes + picture.Length));
         for (var i = 0; i < pictures.Length; i++)
         {
@@ -74,9 +74,9 @@ internal static class IconFileWriter
         return file.ToArray();
     }
 
-    private static byte[] DrawPng(string name, int size)
+    private static byte[] DrawSpriteAsPng(string spriteName, int size)
     {
-        var sprite = Sprite.Get(name);
+        var sprite = Sprite.Get(spriteName);
         var scale = size / MathF.Max(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
         var width = sprite.SizeInPoints.X * scale;
         var height = sprite.SizeInPoints.Y * scale;

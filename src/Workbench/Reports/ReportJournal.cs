@@ -4,7 +4,7 @@ namespace Workbench;
 public sealed class ReportJournal
 {
     private readonly List<RecordedReport> _reports = [];
-    private readonly HashSet<RecordedReport> _takenReports = new(ReferenceEqualityComparer.Instance);
+    private readonly HashSet<RecordedReport> _returnedReports = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>All reports, including those from before a restart.</summary>
     public IReadOnlyList<RecordedReport> Reports => _reports;
@@ -18,8 +18,8 @@ public sealed class ReportJournal
     public IReadOnlyList<RecordedReport> GetReportsSinceLastCall(params string[] names)
     {
         var requestedEntries = _reports.Where(entry => names.Length == 0 || names.Contains(entry.Name));
-        var newEntries = requestedEntries.Where(entry => !_takenReports.Contains(entry)).ToList();
-        _takenReports.UnionWith(newEntries);
+        var newEntries = requestedEntries.Where(entry => !_returnedReports.Contains(entry)).ToList();
+        _returnedReports.UnionWith(newEntries);
         return newEntries;
     }
 
@@ -74,10 +74,10 @@ public sealed class ReportJournal
 
         public void SetPlayerId(string id) => service?.SetPlayerId(id);
 
-        public void SetProperty(string name, string value)
+        public void SetUserProperty(string name, string value)
         {
             journal.PlayerProperties[name] = value;
-            service?.SetProperty(name, value);
+            service?.SetUserProperty(name, value);
         }
 
         public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values)

@@ -6,13 +6,13 @@ namespace Workbench;
 /// <summary>Lists what has changed in the save file.</summary>
 public sealed partial class SaveDiff
 {
-    private const string PlayerSaveKey = MasterController.MainBoardLabel;
+    private const string PlayerSaveEntryName = MasterController.MainBoardTag;
 
     /// <summary>Saved values that are ignored, because they change with time or with the downloaded configuration.</summary>
     [GeneratedRegex(
         @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
     )]
-    private static partial Regex IgnoredPathsRegex();
+    private static partial Regex IgnoredValuesRegex();
 
     [GeneratedRegex(@"\[[^\]]*\]")]
     internal static partial Regex ListIndexRegex();
@@ -35,7 +35,7 @@ public sealed partial class SaveDiff
             .Keys.Union(before.Keys)
             .Where(path => now.GetValueOrDefault(path) != before.GetValueOrDefault(path))
             .Select(path => DescribeChange(path, before.GetValueOrDefault(path), now.GetValueOrDefault(path)))
-            .Where(change => !IgnoredPathsRegex().IsMatch(change))
+            .Where(change => !IgnoredValuesRegex().IsMatch(change))
             .Distinct()
             .Order(StringComparer.Ordinal);
         return changes
@@ -47,8 +47,8 @@ public sealed partial class SaveDiff
 
     private static string DescribeChange(string path, string? before, string? now)
     {
-        if (path.StartsWith($"{PlayerSaveKey}.Positions"))
-            return $"{PlayerSaveKey}.Positions";
+        if (path.StartsWith($"{PlayerSaveEntryName}.Positions"))
+            return $"{PlayerSaveEntryName}.Positions";
         if (before == null || now == null)
             return path.Split('[')[0];
         return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");
@@ -57,7 +57,7 @@ public sealed partial class SaveDiff
     /// <summary>Returns "+" or "-" if a number has grown or shrunk, "=0" if it is now 0, and "=yes" or "=no" for a boolean.</summary>
     private static string DescribeValueChange(string path, string before, string now)
     {
-        if (RandomPathsRegex().IsMatch(path))
+        if (RandomValuesRegex().IsMatch(path))
             return "";
         if (bool.TryParse(now, out var isOn))
             return isOn ? "=yes" : "=no";
@@ -72,7 +72,7 @@ public sealed partial class SaveDiff
     [GeneratedRegex(
         @"\[.*(Goals|ItemInfo|SetID|Level|Reward|TaskType|Condition)|BotEntity|^\w+\.(BoardTask|SeenElseWhereItemList|RewardClaimable)"
     )]
-    private static partial Regex RandomPathsRegex();
+    private static partial Regex RandomValuesRegex();
 
     private static Dictionary<string, string> ReadSavedValues()
     {
@@ -91,19 +91,19 @@ public sealed partial class SaveDiff
             var isCompressed = key.StartsWith(JsonUtils.CompressedSaveKeyPrefix);
             var name = isCompressed ? key[JsonUtils.CompressedSaveKeyPrefix.Length..] : key;
             var record = isCompressed ? JsonUtils.Decompress($"{value}") : $"{value}";
-            AddValuesOfRecord(values, name, record);
+            AddSavedValues(values, name, record);
         }
         return values;
     }
 
-    private static void AddValuesOfRecord(Dictionary<string, string> values, string name, string record)
+    private static void AddSavedValues(Dictionary<string, string> values, string name, string savedText)
     {
-        if (!record.StartsWith('{'))
+        if (!savedText.StartsWith('{'))
         {
-            values[name] = record;
+            values[name] = savedText;
             return;
         }
-        foreach (var member in JObject.Parse(record).Descendants().OfType<JValue>())
+        foreach (var member in JObject.Parse(savedText).Descendants().OfType<JValue>())
             values[$"{name}.{member.Path}"] = $"{member}";
     }
 }

@@ -13,7 +13,7 @@ public static partial class ScriptTranscript
     private const string Indent = "    ";
 
     // Reports whose values and number depend on the configured content, such as items and tasks.
-    private static readonly HashSet<string> ContentDependentReports =
+    private static readonly HashSet<string> ReportsDependingOnContent =
     [
         "board_items",
         "board_task_config",
@@ -38,24 +38,24 @@ public static partial class ScriptTranscript
     {
         File.WriteAllText(
             arguments.PositionalArguments[0],
-            PlayScriptAndDescribeEffects(File.ReadAllText(arguments.PositionalArguments[0]))
+            RunScriptAndDescribeResults(File.ReadAllText(arguments.PositionalArguments[0]))
         );
         return 0;
     }
 
     /// <param name="scriptLines">The script lines, with or without the results of an earlier run.</param>
-    public static string PlayScriptAndDescribeEffects(string scriptLines)
+    public static string RunScriptAndDescribeResults(string scriptLines)
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
-        var script = new GameScript(game, TextWriter.Null);
+        var script = new GameScriptRunner(game, TextWriter.Null);
         var text = new StringBuilder();
         var saveDiff = new SaveDiff();
         CurrencyLedger? ledger = null;
         UserEntity? ledgerOwner = null;
         foreach (var line in scriptLines.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
         {
-            script.Play(line);
+            script.RunCommands(line);
             text.Append(line).Append('\n');
             List<string> results = [.. DescribeNewReports(game, journal)];
             // A currency ledger belongs to one player.
@@ -66,7 +66,7 @@ public static partial class ScriptTranscript
                 ledgerOwner = game.User;
             }
             else if (ledger != null)
-                results.AddRange(ledger.UnreportedChanges);
+                results.AddRange(ledger.UnreportedBalanceChanges);
             results.AddRange(DescribeNewServiceRequests(game));
             results.AddRange(saveDiff.GetChangesSinceLastCall());
             foreach (var result in results)
@@ -105,19 +105,20 @@ public static partial class ScriptTranscript
     private static string DescribeRequest(HttpRequest request)
     {
         var path = NumberRegex().Replace(new Uri(request.Url).AbsolutePath, "#");
-        var members = request.Body == null ? [] : JObject.Parse(request.Body).Properties().Where(member => HasValue(member.Value));
+        var members =
+            request.Body == null ? [] : JObject.Parse(request.Body).Properties().Where(member => HasNonDefaultValue(member.Value));
         return $"asked {request.Method} {path}{string.Concat(members.Select(member => $" {member.Name}"))}";
     }
 
-    private static bool HasValue(JToken value) =>
+    private static bool HasNonDefaultValue(JToken value) =>
         value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
 
     /// <summary>Returns one line for each report in alphabetical order, with only the name if its values depend on the content.</summary>
     public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.RecordedReport> reports) =>
         reports
-            .Where(report => !ContentDependentReports.Contains(report.Name))
+            .Where(report => !ReportsDependingOnContent.Contains(report.Name))
             .Select(DescribeReport)
-            .Concat(reports.Select(report => report.Name).Where(ContentDependentReports.Contains).Distinct())
+            .Concat(reports.Select(report => report.Name).Where(ReportsDependingOnContent.Contains).Distinct())
             .Order(StringComparer.Ordinal);
 
     private static string DescribeReport(ReportJournal.RecordedReport report)

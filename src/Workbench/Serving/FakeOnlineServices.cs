@@ -19,8 +19,8 @@ public sealed class FakeOnlineServices
     private const string BackendUrl = "https://backend.example",
         EventServiceUrl = "https://events.example";
 
-    private readonly Dictionary<string, (JToken Record, long ChangedAt)> _publishedFeaturesByKey = [];
-    private readonly HashSet<string> _receivedBatchIds = [];
+    private readonly Dictionary<string, (JToken Record, long ChangedAt)> _publishedRemoteFeaturesByKey = [];
+    private readonly HashSet<string> _receivedReportBatchIds = [];
     private readonly LocalServer _localServer = new InMemoryServerFiles().CreateServer();
 
     internal FakeOnlineServices() => ConnectToGame();
@@ -39,7 +39,7 @@ public sealed class FakeOnlineServices
     public Func<HttpRequest, HttpResponse, HttpResponse> TransformBackendResponse { get; set; } = (_, answer) => answer;
 
     /// <summary>Features that the configuration service lists, but does not deliver.</summary>
-    public HashSet<string> UndeliveredFeatures { get; } = [];
+    public HashSet<string> UndeliveredRemoteFeatures { get; } = [];
 
     /// <summary>All requests of the game, even without a response.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
@@ -53,10 +53,13 @@ public sealed class FakeOnlineServices
         BackendState = ConfigurationServiceState = EventServiceState = AttributionServiceState = state;
 
     /// <summary>Changes the configuration of a feature for all players.</summary>
-    public void PublishFeature(string featureKey, JToken value)
+    public void PublishRemoteFeature(string featureKey, JToken value)
     {
         var record = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = value }) };
-        _publishedFeaturesByKey[featureKey] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedFeaturesByKey.Count);
+        _publishedRemoteFeaturesByKey[featureKey] = (
+            record,
+            DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedRemoteFeaturesByKey.Count
+        );
     }
 
     /// <summary>Must be called for each new process of the game.</summary>
@@ -64,7 +67,7 @@ public sealed class FakeOnlineServices
     {
         AppSettings.OverridesByName["BackendAddress"] = BackendUrl;
         AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
-        AppSettings.OverridesByName[BatchingAnalyticsService.UrlSettingName] = EventServiceUrl;
+        AppSettings.OverridesByName[BatchingAnalyticsService.ServiceUrlSettingName] = EventServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
         Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
@@ -95,7 +98,7 @@ public sealed class FakeOnlineServices
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
         // The game sends a batch of reports again if the response was lost. The second copy is rejected.
         var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(request.Body!)!;
-        if (!_receivedBatchIds.Add(batch.batch_id))
+        if (!_receivedReportBatchIds.Add(batch.batch_id))
             return new(409, """{ "status": 409 }""");
         ReceivedReports.AddRange(batch.event_list);
         return new(202, """{ "status": 202 }""");
@@ -103,19 +106,16 @@ public sealed class FakeOnlineServices
 
     private HttpResponse RespondAsConfigurationService(HttpRequest request)
     {
-        var features = LocalConfigService.Profile.Features;
-        foreach (var (feature, record) in _publishedFeaturesByKey)
+        var features = LocalConfigService.Profile.FeaturesByKey;
+        foreach (var (feature, record) in _publishedRemoteFeaturesByKey)
             features[feature] = record;
         var asksOnlyForUpdateTimes = request.Url.Contains("/check/");
-        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithoutUndeliveredFeatures(request, features);
+        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithDeliveredFeatures(request, features);
     }
 
-    private HttpResponse GetResponseWithoutUndeliveredFeatures(
-        HttpRequest request,
-        Dictionary<string, (JToken Record, long ChangedAt)> features
-    )
+    private HttpResponse GetResponseWithDeliveredFeatures(HttpRequest request, Dictionary<string, (JToken Record, long ChangedAt)> features)
     {
-        var withheldFeatures = features.Where(feature => UndeliveredFeatures.Contains(feature.Key)).ToList();
+        var withheldFeatures = features.Where(feature => UndeliveredRemoteFeatures.Contains(feature.Key)).ToList();
         withheldFeatures.ForEach(feature => features.Remove(feature.Key));
         var response = LocalConfigService.GetResponse(request);
         withheldFeatures.ForEach(feature => features[feature.Key] = feature.Value);
@@ -138,7 +138,7 @@ public sealed class FakeOnlineServices
 
         public void SetPlayerId(string id) => journal?.SetPlayerId(id);
 
-        public void SetProperty(string name, string value) => journal?.SetProperty(name, value);
+        public void SetUserProperty(string name, string value) => journal?.SetUserProperty(name, value);
 
         public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => journal?.Send(reportName, values);
     }

@@ -8,7 +8,7 @@ namespace Workbench;
 /// <summary>Makes the local server available on a port of this computer. It processes one request at a time.</summary>
 public sealed class LocalServerHost : IDisposable
 {
-    private const int MaxBodyBytes = 20_000_000,
+    private const int MaxRequestBodyBytes = 20_000_000,
         ChunkBytes = 64 * 1024;
 
     private static readonly TimeSpan RequestTimeout = TimeSpan.FromSeconds(10);
@@ -81,7 +81,7 @@ public sealed class LocalServerHost : IDisposable
     {
         using var body = new MemoryStream();
         var buffer = new byte[ChunkBytes];
-        const int MaxReadBytes = 2 * MaxBodyBytes;
+        const int MaxReadBytes = 2 * MaxRequestBodyBytes;
         var length = 0;
         // The client reads the error response only after it has sent the whole body, so a body that is too large is read as well.
         while (length <= MaxReadBytes)
@@ -90,10 +90,10 @@ public sealed class LocalServerHost : IDisposable
             if (readCount == 0)
                 break;
             length += readCount;
-            if (length <= MaxBodyBytes)
+            if (length <= MaxRequestBodyBytes)
                 body.Write(buffer, 0, readCount);
         }
-        return length <= MaxBodyBytes ? Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length) : null;
+        return length <= MaxRequestBodyBytes ? Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length) : null;
     }
 
     private HttpResponse GetResponse(HttpListenerRequest request, string? body)

@@ -15,7 +15,7 @@ internal static class ServeCommand
     )]
     public static int Run(CommandArguments arguments)
     {
-        var folder = arguments.FindOptionText("--folder") ?? UserFolders.ServerFolder;
+        var folder = arguments.FindOptionValue("--folder") ?? UserFolders.ServerFolder;
         using var ownership = UserFolders.TryLock(folder);
         if (ownership is null)
         {
@@ -23,7 +23,7 @@ internal static class ServeCommand
             return 1;
         }
         PlayerDataFiles.Open(folder);
-        LocalizedTexts.CurrentLanguage = arguments.FindOptionText("--language") ?? LocalizedTexts.EnglishLanguageCode;
+        LocalizedTexts.CurrentLanguage = arguments.FindOptionValue("--language") ?? LocalizedTexts.EnglishLanguageCode;
         try
         {
             using var host = new LocalServerHost(LocalServer.CreateForDataFolder(), (int)arguments.GetOptionNumber("--port", DefaultPort));

@@ -12,9 +12,9 @@ public sealed partial class CurrencyLedger
     private static readonly string[] Currencies = ["coins", "gems", "energy"];
 
     private readonly HeadlessGame _game;
-    private readonly Dictionary<(int Level, string Currency, bool IsGain), Dictionary<string, double>> _amountsByReason = [];
+    private readonly Dictionary<(int Level, string Currency, bool IsGain), Dictionary<string, double>> _amountsByLevelAndReason = [];
     private readonly Dictionary<string, int> _startBalances;
-    private int _regainedEnergy;
+    private int _regeneratedEnergy;
 
     /// <summary>Create the ledger right after the game has started. The report journal must be started before the game.</summary>
     public CurrencyLedger(HeadlessGame game)
@@ -28,7 +28,7 @@ public sealed partial class CurrencyLedger
     }
 
     /// <summary>Currencies whose balance changed without a report.</summary>
-    public IEnumerable<string> UnreportedChanges =>
+    public IEnumerable<string> UnreportedBalanceChanges =>
         Currencies
             .Where(currency => GetUnreportedAmount(currency) != 0)
             .Select(currency => $"{currency}: {GetUnreportedAmount(currency):+0;-0} unreported");
@@ -38,7 +38,7 @@ public sealed partial class CurrencyLedger
     public void OnEvent(PlayerDataEvents.EnergyRegenerated e)
     {
         if (UsesPlayerEnergy(e.EventEntity))
-            _regainedEnergy += e.Amount;
+            _regeneratedEnergy += e.Amount;
     }
 
     public void OnEvent(AnalyticsEvents.EnergyReceived e)
@@ -57,7 +57,7 @@ public sealed partial class CurrencyLedger
 
     private void AppendAmountsByLevel(StringBuilder text)
     {
-        foreach (int level in _amountsByReason.Keys.Select(key => key.Level).Distinct().Order())
+        foreach (int level in _amountsByLevelAndReason.Keys.Select(key => key.Level).Distinct().Order())
         foreach (string currency in Currencies)
         {
             var gains = DescribeAmounts(level, currency, isGain: true);
@@ -74,7 +74,7 @@ public sealed partial class CurrencyLedger
             int start = _startBalances[currency];
             int gains = GetTotalAmount(currency, isGain: true);
             int costs = GetTotalAmount(currency, isGain: false);
-            string regained = currency == "energy" ? $" + {_regainedEnergy} with time" : "";
+            string regained = currency == "energy" ? $" + {_regeneratedEnergy} with time" : "";
             text.Append($"{currency}: {start} + {gains}{regained} - {costs} = {GetBalance(_game, currency)}\n");
         }
     }
@@ -130,17 +130,17 @@ public sealed partial class CurrencyLedger
         if (amount == 0)
             return;
         var key = (_game.User.Level, currency, isGain);
-        if (!_amountsByReason.TryGetValue(key, out var amounts))
+        if (!_amountsByLevelAndReason.TryGetValue(key, out var amounts))
         {
             amounts = [];
-            _amountsByReason[key] = amounts;
+            _amountsByLevelAndReason[key] = amounts;
         }
         amounts[reason] = amounts.GetValueOrDefault(reason) + amount;
     }
 
     private string DescribeAmounts(int playerLevel, string currency, bool isGain)
     {
-        if (!_amountsByReason.TryGetValue((playerLevel, currency, isGain), out var amounts))
+        if (!_amountsByLevelAndReason.TryGetValue((playerLevel, currency, isGain), out var amounts))
             return "";
         var sign = isGain ? "+" : "-";
         var reasons = amounts.OrderByDescending(entry => entry.Value).Select(entry => $"{entry.Key} {entry.Value:0.#}");
@@ -150,7 +150,7 @@ public sealed partial class CurrencyLedger
     // The total is rounded, because the game splits the coins of a merged item between its sources.
     private int GetTotalAmount(string currency, bool isGain)
     {
-        var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
+        var amountsByReason = _amountsByLevelAndReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
         return (int)Math.Round(amountsByReason.Sum(entry => entry.Value.Values.Sum()));
     }
 
@@ -159,7 +159,7 @@ public sealed partial class CurrencyLedger
         - _startBalances[currency]
         - GetTotalAmount(currency, isGain: true)
         + GetTotalAmount(currency, isGain: false)
-        - (currency == "energy" ? _regainedEnergy : 0);
+        - (currency == "energy" ? _regeneratedEnergy : 0);
 
     /// <summary>True on the main board, and in board weeks that have no energy of their own.</summary>
     private static bool UsesPlayerEnergy(BoardWeekEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };

@@ -3,13 +3,13 @@ namespace Workbench;
 /// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
 public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
-    private static readonly double[][] PlayHoursByDay =
+    private static readonly double[][] PlaySessionStartHours =
     [
         [10, 20.5],
         [8, 13, 21],
     ];
 
-    private static readonly double[][] SingleSessionPlayHours =
+    private static readonly double[][] SingleSessionStartHours =
     [
         [18],
     ];
@@ -23,11 +23,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     public EventRunLog EventRunLog { get; } = new();
 
-    public Tracks Tracks { get; } = new();
+    public Tracks EventProgressLog { get; } = new();
 
     /// <summary>Describes the event tracks, the levels, the balances of each week, and the days without new content.</summary>
     public string CreateReport() =>
-        $"{Tracks.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
+        $"{EventProgressLog.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
 
     private double MaxPlaySessionMinutes => playsOnceADay ? 9 : 25;
 
@@ -40,8 +40,8 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         var dayNumber = dayIndex + 1;
         var midnight = _simulationStartDate.AddDays(dayIndex);
         DayLog.Entries.Add(new(dayNumber, midnight));
-        EventRunLog.StartDay(dayNumber);
-        var hoursByDay = playsOnceADay ? SingleSessionPlayHours : PlayHoursByDay;
+        EventRunLog.SetCurrentDay(dayNumber);
+        var hoursByDay = playsOnceADay ? SingleSessionStartHours : PlaySessionStartHours;
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
         foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {
@@ -56,7 +56,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     private void RestartGame(DateTime time, bool crashesInsteadOfClosing)
     {
         if (_player != null && crashesInsteadOfClosing)
-            _saveAudit.CrashAndCheckSave();
+            _saveAudit.CrashGameAndCheckSave();
         else
             game.Close();
         Device.VirtualUtcNow = time;
@@ -76,9 +76,9 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     {
         game.FrameCompleted += OnFrame;
         PlayAllFeatures(player, DayLog.Entries[^1]);
-        LogContentWithoutPopup();
+        LogContentSeenOutsidePopups();
         EventRunLog.EndPlaySession();
-        Tracks.UpdateProgress(DayLog.Entries[^1].DayNumber);
+        EventProgressLog.UpdateProgress(DayLog.Entries[^1].DayNumber);
         game.FrameCompleted -= OnFrame;
     }
 
@@ -88,10 +88,10 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         // A new player is still in the first tutorials, and does not visit the home screen.
         if (game.User.Level > 2)
-            player.VisitHomeIcons(name => DayLog.LogSeenContent(name), entry.HomeScreenPopups, EventRunLog.CheckHomeIcons);
+            player.VisitHomeScreen(name => DayLog.LogSeenContent(name), entry.HomeScreenPopups, EventRunLog.LogMissingHomeIcons);
         player.PlayBoardWeek(MaxBoardWeekMinutes);
         player.PlayUntil(() => player.HasStoppedForToday || GetPlayedMinutes() > MaxPlaySessionMinutes);
-        player.ClaimChallengeRewards();
+        player.ClaimDailyChallengeRewards();
         entry.PlaySessionMinutes.Add(GetPlayedMinutes());
     }
 
@@ -103,7 +103,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         EventRunLog.OnFrame();
     }
 
-    private void LogContentWithoutPopup()
+    private void LogContentSeenOutsidePopups()
     {
         if (game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
             DayLog.LogSeenContent("a customer in a hurry");

@@ -19,7 +19,7 @@ public sealed class DayLogEntry(int day, DateTime date)
     public List<string> HomeScreenPopups { get; } = [];
 
     /// <summary>The gained amounts of each currency, by the reason for the gain.</summary>
-    public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrency { get; } = [];
+    public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrencyAndReason { get; } = [];
 
     public Dictionary<string, int> EndOfDayBalances { get; } = [];
 }
@@ -103,7 +103,7 @@ public sealed class DayLog
             .Append($"  new: {JoinNames(entry.NewContentNames)}\n  coming home: {JoinNames(entry.HomeScreenPopups, " | ")}\n");
         foreach (var currency in Currencies)
         {
-            if (!entry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
+            if (!entry.GainsByCurrencyAndReason.TryGetValue(currency, out var gainsByReason))
                 continue;
             text.Append($"  {currency, -8} +{gainsByReason.Values.Sum()}: ")
                 .AppendJoin(", ", gainsByReason.OrderByDescending(gain => gain.Value).Select(gain => $"{gain.Key} {gain.Value}"))
@@ -121,10 +121,10 @@ public sealed class DayLog
     {
         if (amount <= 0)
             return;
-        if (!CurrentEntry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
+        if (!CurrentEntry.GainsByCurrencyAndReason.TryGetValue(currency, out var gainsByReason))
         {
             gainsByReason = [];
-            CurrentEntry.GainsByCurrency[currency] = gainsByReason;
+            CurrentEntry.GainsByCurrencyAndReason[currency] = gainsByReason;
         }
         var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
         // For items that were made on the board, the reason is only a number, which has been removed.

@@ -15,7 +15,7 @@ public sealed class EventRunLog
     /// <summary>False if an event run was announced too late, lacked its icon, or granted a reward more than a day late.</summary>
     public bool HasNoProblems => _eventRuns.TrueForAll(eventRun => eventRun.Problem == "");
 
-    public void StartDay(int day) => _currentDay = day;
+    public void SetCurrentDay(int day) => _currentDay = day;
 
     /// <summary>Called in every frame. An event run counts as announced as soon as its popup has opened.</summary>
     public void OnFrame()
@@ -29,12 +29,12 @@ public sealed class EventRunLog
         if (popup.ShownEventState != EventState.Finished)
             return;
         eventRun.EndedDay ??= _currentDay;
-        eventRun.RewardedDay ??= _currentDay;
+        eventRun.RewardsReceivedDay ??= _currentDay;
         eventRun.EndPopupDay ??= _currentDay;
     }
 
     /// <summary>Checks whether each running event has its icon. Call this on the home screen without open popups.</summary>
-    public void CheckHomeIcons()
+    public void LogMissingHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
         foreach (var handler in GetEventHandlers().Where(handler => handler.EventState is EventState.StartTime or EventState.Active))
@@ -61,7 +61,7 @@ public sealed class EventRunLog
                 continue;
             eventRun.EndedDay ??= _currentDay;
             if (handler.SavedEvent.IsFinishedCompletely || !CanStillGetReward(handler))
-                eventRun.RewardedDay ??= _currentDay;
+                eventRun.RewardsReceivedDay ??= _currentDay;
         }
     }
 
@@ -78,7 +78,7 @@ public sealed class EventRunLog
             text.Append(
                     $"{eventRun.Name, -26}{eventRun.JoinableFromDay, 6}{eventRun.AnnouncedDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}"
                 )
-                .Append($"{eventRun.EndedDay, 6}{eventRun.RewardedDay, 6}{eventRun.EndPopupDay, 10}  {eventRun.Problem}\n");
+                .Append($"{eventRun.EndedDay, 6}{eventRun.RewardsReceivedDay, 6}{eventRun.EndPopupDay, 10}  {eventRun.Problem}\n");
         return text.ToString();
     }
 
@@ -110,7 +110,7 @@ public sealed class EventRunLog
     {
         public int? AnnouncedDay { get; set; }
         public int? EndedDay { get; set; }
-        public int? RewardedDay { get; set; }
+        public int? RewardsReceivedDay { get; set; }
         public int? EndPopupDay { get; set; }
         public bool LacksHomeIcon { get; set; }
         public bool WasJoined { get; set; }
@@ -121,7 +121,7 @@ public sealed class EventRunLog
             {
                 if ((AnnouncedDay ?? EndedDay) - JoinableFromDay > MaxDaysUntilAnnounced)
                     return "told too late";
-                if (RewardedDay - EndedDay > 1)
+                if (RewardsReceivedDay - EndedDay > 1)
                     return "paid too late";
                 return LacksHomeIcon ? "no icon" : "";
             }

@@ -17,8 +17,8 @@ internal sealed class InputBlockLog(HeadlessGame game)
             LogInputBlock(TotalLabel, Time.RealSeconds - _lastUnblockedTime);
         else
             _lastUnblockedTime = Time.RealSeconds;
-        foreach (var block in InputBlockMonitor.Instance?.ActiveBlockers ?? [])
-            if (!block.AllowsPlayerInput)
+        foreach (var block in InputBlockMonitor.Instance?.ActiveBlocks ?? [])
+            if (!block.BlocksOnlyAutomaticActions)
                 LogInputBlock($"{block.OwnerName} {block.CallerName}".Trim(), block.ElapsedSeconds);
     }
 

@@ -7,7 +7,7 @@ public sealed class PlayerLevelLogEntry(int level)
 {
     public int PlayerLevel { get; } = level;
     public double PlayedMinutes { get; set; }
-    public double WaitedSeconds { get; set; }
+    public double SecondsWithoutMove { get; set; }
     public int TapCount { get; set; }
     public int DragCount { get; set; }
     public int SpentEnergy { get; set; }
@@ -56,7 +56,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
     public static string DescribeGoals(CustomerTask task) =>
         string.Join(
             "+",
-            task.SplitIntoSingleItemGoals().Select(goal => $"{ItemChainManager.GetFirstGenerationSetId(goal.ItemSet)}_{goal.ItemLevel}")
+            task.SplitIntoSingleItemGoals().Select(goal => $"{ItemChainManager.GetSetIdInFirstGeneration(goal.ItemSet)}_{goal.ItemLevel}")
         );
 
     public void OnEvent(PlayerDataEvents.EnergyConsume e) => CurrentEntry.SpentEnergy += Math.Abs(e.Amount);
@@ -115,7 +115,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
         var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
         text.Append($"{entry.PlayerLevel, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} ")
             .Append($"{taskCount, 5} {itemCount, 5} {entry.PlayedMinutes / taskCount, 8:F2} {entry.SpentEnergy / (float)taskCount, 11:F1} ")
-            .Append($"{coins, 5} {entry.WaitedSeconds / 60, 6:F1} {entry.SoldItemCount, 4} {entry.MinSceneNodeCount, 5}  ")
+            .Append($"{coins, 5} {entry.SecondsWithoutMove / 60, 6:F1} {entry.SoldItemCount, 4} {entry.MinSceneNodeCount, 5}  ")
             .AppendJoin(' ', entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
             .Append('\n');
     }

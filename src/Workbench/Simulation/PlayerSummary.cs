@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>Describes the player's items, balances, tasks, events and progress, each on its own line.</summary>
 public static class PlayerSummary
 {
-    public static Dictionary<string, string> Create(HeadlessGame game)
+    public static Dictionary<string, string> DescribePlayer(HeadlessGame game)
     {
         var player = game.Master.PlayerSave;
         var user = game.User;
@@ -21,30 +21,30 @@ public static class PlayerSummary
             lines[$"booster {booster.ID}"] = $"{booster.BoosterCount}";
         foreach (var task in player.BoardTask.ActiveTasks)
             lines[$"order {task.TaskNo}"] = DescribeTask(task);
-        AddSeason(lines);
-        AddRecurringEvents(lines, player);
-        AddBoardWeek(lines);
-        AddDailyChallengeWeek(lines);
-        AddAlbum(lines);
-        AddTrades(lines, player);
+        AddSeasonLine(lines);
+        AddRecurringEventLines(lines, player);
+        AddBoardWeekLine(lines);
+        AddDailyChallengeLine(lines);
+        AddAlbumLine(lines);
+        AddTradeLines(lines, player);
         return lines;
     }
 
-    private static void AddAlbum(Dictionary<string, string> lines)
+    private static void AddAlbumLine(Dictionary<string, string> lines)
     {
         var album = CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity;
         if (album != null)
             lines[$"album {album.ID}"] = $"{album.GetTotalOwnedCardCount()} cards, {album.StarCount} stars, until {album.EndUnix}";
     }
 
-    private static void AddTrades(Dictionary<string, string> lines, PlayerSave player)
+    private static void AddTradeLines(Dictionary<string, string> lines, PlayerSave player)
     {
         foreach (var trade in player.Inventory.ArchiveTaskItems)
             lines[$"trade {trade.LinkId}"] =
                 $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.GetArchiveReward(trade.LinkId))}";
     }
 
-    private static void AddSeason(Dictionary<string, string> lines)
+    private static void AddSeasonLine(Dictionary<string, string> lines)
     {
         var season = CurrentGame.Season;
         if (season?.SavedSeasonProgress is not { } progress)
@@ -56,7 +56,7 @@ public static class PlayerSummary
             + $"{DescribeRewards(phase.Reward)}; unclaimed {DescribeRewards([.. season.ClaimableRewards])}";
     }
 
-    private static void AddRecurringEvents(Dictionary<string, string> lines, PlayerSave player)
+    private static void AddRecurringEventLines(Dictionary<string, string> lines, PlayerSave player)
     {
         foreach (var entity in player.FeatureEntity!.RecurringEventEntities)
         {
@@ -70,7 +70,7 @@ public static class PlayerSummary
         }
     }
 
-    private static void AddBoardWeek(Dictionary<string, string> lines)
+    private static void AddBoardWeekLine(Dictionary<string, string> lines)
     {
         var weeks = CurrentGame.Features!.BoardWeekHandler;
         if (weeks?.ShownOrRunningEventRun is not { IsAllLevelsCompleted: false } eventRun)
@@ -81,7 +81,7 @@ public static class PlayerSummary
             $"level {eventRun.Step}, {eventRun.Progress} of {level.TotalXP}, {DescribeItems(eventRun.Positions)}";
     }
 
-    private static void AddDailyChallengeWeek(Dictionary<string, string> lines)
+    private static void AddDailyChallengeLine(Dictionary<string, string> lines)
     {
         var week = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
         if (week?.SavedWeek is not { } entity)
@@ -102,5 +102,5 @@ public static class PlayerSummary
     }
 
     private static string DescribeRewards(params IReward?[] rewards) =>
-        string.Join(", ", rewards.GetValidRewards().Select(prize => prize.GetDescription()));
+        string.Join(", ", rewards.GetValidRewards().Select(prize => prize.GetDebugDescription()));
 }

@@ -6,16 +6,16 @@ namespace Workbench;
 internal sealed class SaveAudit(HeadlessGame game)
 {
     // The game writes its changes to the disk every three seconds.
-    private const float SecondsUntilSaved = 5;
+    private const float SecondsUntilSaveIsWritten = 5;
 
-    private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<object, string> _saveLocationsByItem = new(ReferenceEqualityComparer.Instance);
 
     /// <exception cref="HeadlessGameException">An item is in two places, or on the board but not in the save data.</exception>
-    public void CheckItemPlaces()
+    public void CheckItemsAreSavedOnce()
     {
         if (!game.AcceptsInput || game.Master.PlayerSave is not { IsInitialized: true } player)
             return;
-        _placesByItem.Clear();
+        _saveLocationsByItem.Clear();
         RegisterItemsInSave(player);
         if (BoardSceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
@@ -25,14 +25,14 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private void RegisterItemsInSave(PlayerSave player)
     {
-        RegisterItemsInPlace("the board", player.Positions);
-        RegisterItemsInPlace("the bag", player.Inventory);
-        player.User.ActiveRewards.ForEach(reward => RegisterItemsInPlace("the won items", reward));
+        RegisterItemsAtLocation("the board", player.Positions);
+        RegisterItemsAtLocation("the bag", player.Inventory);
+        player.User.ActiveRewards.ForEach(reward => RegisterItemsAtLocation("the won items", reward));
         foreach (var eventRun in player.BoardEventEntities)
         {
-            RegisterItemsInPlace($"the board of event {eventRun.Index}", eventRun.Positions);
-            RegisterItemsInPlace($"the bag of event {eventRun.Index}", eventRun.Inventory);
-            eventRun.ActiveRewards.ForEach(reward => RegisterItemsInPlace($"the won items of event {eventRun.Index}", reward));
+            RegisterItemsAtLocation($"the board of event {eventRun.Index}", eventRun.Positions);
+            RegisterItemsAtLocation($"the bag of event {eventRun.Index}", eventRun.Inventory);
+            eventRun.ActiveRewards.ForEach(reward => RegisterItemsAtLocation($"the won items of event {eventRun.Index}", reward));
         }
     }
 
@@ -40,7 +40,7 @@ internal sealed class SaveAudit(HeadlessGame game)
     {
         // Items that fly to a task or charge a machine are still on the board, but no longer in the save data.
         var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;
-        if (!hasLeftSave && !_placesByItem.ContainsKey(item.Entity))
+        if (!hasLeftSave && !_saveLocationsByItem.ContainsKey(item.Entity))
             throw new HeadlessGameException(
                 $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"
                     + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeGameState()}"
@@ -48,7 +48,7 @@ internal sealed class SaveAudit(HeadlessGame game)
     }
 
     /// <exception cref="HeadlessGameException">The save data changes when it is written and read again.</exception>
-    public void CheckSerialization()
+    public void CheckSaveSerialization()
     {
         var json = JsonUtils.SerializeWithRetries(game.Master.PlayerSave);
         var readEntity = JsonUtils.Deserialize<PlayerSave>(json)!;
@@ -71,7 +71,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     /// <summary>Waits until all requested changes are written, then crashes the game.</summary>
     /// <exception cref="HeadlessGameException">A change was not saved.</exception>
-    public void CrashAndCheckSave() => CheckSaveFile(game.SimulateCrash);
+    public void CrashGameAndCheckSave() => CheckSaveFile(game.SimulateCrash);
 
     /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
     /// <param name="simulateCrash">
@@ -82,12 +82,12 @@ internal sealed class SaveAudit(HeadlessGame game)
     public void CheckSaveFile(Action? simulateCrash = null)
     {
         var before = SerializePlayer();
-        game.RunFor(SecondsUntilSaved);
+        game.RunFor(SecondsUntilSaveIsWritten);
         var now = SerializePlayer();
         simulateCrash?.Invoke();
         if (before == null || now == null)
             return;
-        var savedEntity = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardLabel);
+        var savedEntity = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardTag);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedMembers(before, now, saved).FirstOrDefault();
@@ -128,18 +128,18 @@ internal sealed class SaveAudit(HeadlessGame game)
         return hasChangedSince ? [] : [before];
     }
 
-    private void RegisterItemsInPlace(string place, List<BoardPositionEntity> positions) =>
-        positions.ForEach(position => RegisterItemsInPlace($"{place} at {position.Index}", position.Item));
+    private void RegisterItemsAtLocation(string location, List<BoardPositionEntity> positions) =>
+        positions.ForEach(position => RegisterItemsAtLocation($"{location} at {position.Index}", position.Item));
 
-    private void RegisterItemsInPlace(string place, InventoryEntity inventory)
+    private void RegisterItemsAtLocation(string location, InventoryEntity inventory)
     {
-        inventory.InventoryItems.ForEach(item => RegisterItemsInPlace(place, item));
-        inventory.SpawnerItems.ForEach(shelved => RegisterItemsInPlace($"the shelf of {place}", shelved.ItemEntity));
+        inventory.InventoryItems.ForEach(item => RegisterItemsAtLocation(location, item));
+        inventory.SpawnerItems.ForEach(shelved => RegisterItemsAtLocation($"the shelf of {location}", shelved.ItemEntity));
     }
 
-    private void RegisterItemsInPlace(string place, object? item)
+    private void RegisterItemsAtLocation(string location, object? item)
     {
-        if (item != null && !_placesByItem.TryAdd(item, place))
-            throw new HeadlessGameException($"{item} is saved twice: in {_placesByItem[item]} and in {place}");
+        if (item != null && !_saveLocationsByItem.TryAdd(item, location))
+            throw new HeadlessGameException($"{item} is saved twice: in {_saveLocationsByItem[item]} and in {location}");
     }
 }

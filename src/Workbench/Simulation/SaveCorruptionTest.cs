@@ -19,10 +19,10 @@ internal static class SaveCorruptionTest
         var folder = arguments.PositionalArguments[0];
         var random = new Random((int)arguments.GetOptionNumber("--seed", 1));
         var alsoChangeBackup = !arguments.HasOption("--one-copy");
-        var store = SaveCorrupter.ReadStore(folder);
+        var store = SaveCorrupter.ReadSaveFile(folder);
         var now = DateTime.UnixEpoch.AddMilliseconds((long)store[LastPlayedTimes.LastKnownGameTimeKey]! + 1000);
-        var pathFilter = arguments.FindOptionText("--only") ?? "";
-        var changes = SaveCorrupter.GetPossibleChanges(store, random).Where(change => change.Path.Contains(pathFilter)).ToArray();
+        var pathFilter = arguments.FindOptionValue("--only") ?? "";
+        var changes = SaveCorrupter.GetCorruptingChanges(store, random).Where(change => change.JsonPath.Contains(pathFilter)).ToArray();
         random.Shuffle(changes);
         var groups = changes
             .Chunk((int)arguments.GetOptionNumber("--together", 10))
@@ -40,7 +40,7 @@ internal static class SaveCorruptionTest
             if (result == expected)
                 continue;
             errorCount++;
-            Console.WriteLine($"{errorCount}. {change.Path} = {change.NewValue}: {result}");
+            Console.WriteLine($"{errorCount}. {change.JsonPath} = {change.NewValue}: {result}");
         }
         Console.WriteLine($"{errorCount} errors");
         return errorCount == 0 ? 0 : 1;

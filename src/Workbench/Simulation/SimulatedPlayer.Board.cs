@@ -7,10 +7,10 @@ public sealed partial class SimulatedPlayer
 
     private int FreeCellCount => Board.GetFreePositions().Count();
 
-    private IEnumerable<ItemController> ReachableItems =>
+    private IEnumerable<ItemController> PossibleMergeTargets =>
         Board.Items.Where(item => !item.GetCell().CellEntity.IsLocked && !item.Entity.IsInBubbleOrBox());
 
-    private IEnumerable<ItemController> MovableItems => ReachableItems.Where(item => !item.Entity.IsJelly);
+    private IEnumerable<ItemController> MovableItems => PossibleMergeTargets.Where(item => !item.Entity.IsJelly);
 
     private static IEnumerable<ItemInfo> GetRequiredItems(CustomerTask task) => task.GetRequiredItems();
 
@@ -21,7 +21,7 @@ public sealed partial class SimulatedPlayer
     {
         var unneededItems = MovableItems.ToList();
         var machineGoals = unneededItems.Where(item => item.Data is MachineBoardItem).Select(GetItemWantedByMachine).ToList();
-        foreach (var goal in OpenTasks.SelectMany(GetRequiredItems).Concat(machineGoals))
+        foreach (var goal in UncompletedTasks.SelectMany(GetRequiredItems).Concat(machineGoals))
         {
             var neededItem = unneededItems.Find(item => item.ToItemInfo() == goal);
             if (neededItem != null)
@@ -33,7 +33,7 @@ public sealed partial class SimulatedPlayer
     private bool TryMergeItems()
     {
         var unneededItems = GetUnneededItems();
-        var reachableItems = ReachableItems.ToList();
+        var reachableItems = PossibleMergeTargets.ToList();
         var pairs =
             from item in MovableItems
             from target in reachableItems
@@ -46,7 +46,7 @@ public sealed partial class SimulatedPlayer
         var from = GetScreenPosition(bestItem);
         var to = GetScreenPosition(bestTarget);
         Wait(SecondsToFindMergePair);
-        var canDrag = CanPlayBoard && TryMakeTappable(bestItem);
+        var canDrag = CanPlayOnBoard && TryUncoverItem(bestItem);
         if (canDrag)
             Drag(from, to);
         return true;
@@ -67,7 +67,7 @@ public sealed partial class SimulatedPlayer
         var item = MovableItems.FirstOrDefault(ShouldCollect);
         if (item == null)
             return false;
-        UseItem(item, maxTaps: 1);
+        SelectAndTapItem(item, maxTaps: 1);
         return true;
     }
 
@@ -90,7 +90,7 @@ public sealed partial class SimulatedPlayer
         var pickBox = MovableItems.FirstOrDefault(item => item.Data is PickBoxBoardItem);
         if (pickBox != null)
         {
-            UseItem(pickBox, maxTaps: 1);
+            SelectAndTapItem(pickBox, maxTaps: 1);
             return true;
         }
         var openChest = chests.Find(chest => chest.Entity.ChestState == ChestState.CHARGED);
@@ -98,8 +98,8 @@ public sealed partial class SimulatedPlayer
         if (itemToEmpty == null)
             return false;
         if (FreeCellCount == 0)
-            return TryFreeCell();
-        UseItem(itemToEmpty, MaxTapsInARow);
+            return TryMakeRoomOnBoard();
+        SelectAndTapItem(itemToEmpty, MaxTapsInARow);
         return true;
     }
 
@@ -113,17 +113,17 @@ public sealed partial class SimulatedPlayer
     private bool TrySelectItem(ItemController item)
     {
         Wait(SecondsToDecide);
-        if (!CanPlayBoard)
+        if (!CanPlayOnBoard)
             return false;
         if (Board.SelectedPosition?.Item == item)
             return true;
-        if (TryMakeTappable(item))
+        if (TryUncoverItem(item))
             Tap(GetScreenPosition(item));
-        return CanPlayBoard && Board.SelectedPosition?.Item == item;
+        return CanPlayOnBoard && Board.SelectedPosition?.Item == item;
     }
 
     /// <summary>The speech bubble of a machine covers the cell above it until another item is selected.</summary>
-    private bool TryMakeTappable(ItemController item)
+    private bool TryUncoverItem(ItemController item)
     {
         if (!CanTap(item))
         {
@@ -131,13 +131,13 @@ public sealed partial class SimulatedPlayer
             if (otherItem != null)
                 Tap(GetScreenPosition(otherItem));
         }
-        return CanPlayBoard && CanTap(item);
+        return CanPlayOnBoard && CanTap(item);
     }
 
     private bool CanTap(ItemController item) =>
         item.IsOnBoard && Pointer.HitTest(GetScreenPosition(item))?.IsSelfOrDescendantOf(item.Node) == true;
 
-    private void UseItem(ItemController item, int maxTaps)
+    private void SelectAndTapItem(ItemController item, int maxTaps)
     {
         var entity = item.Entity;
         if (!TrySelectItem(item))
@@ -146,7 +146,7 @@ public sealed partial class SimulatedPlayer
         for (var tapCount = 1; tapCount < maxTaps && CanTapAgain(); tapCount++)
             Tap(GetScreenPosition(item));
 
-        bool CanTapAgain() => CanPlayBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawn(item);
+        bool CanTapAgain() => CanPlayOnBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawnItems(item);
     }
 
     private bool TryStartUnlocking(ItemController chest)
@@ -156,10 +156,10 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Moves a valuable item that no task needs into the inventory, or else sells the least useful one.</summary>
-    private bool TryFreeCell()
+    private bool TryMakeRoomOnBoard()
     {
         var spareItems = GetUnneededItems().FindAll(item => item.Data is PlainBoardItem or ChargeGivingBoardItem);
-        if (TryStoreMostValuableItem(spareItems))
+        if (TryMoveItemToInventory(spareItems))
             return true;
         var itemToSell = FindItemToSell(spareItems);
         if (itemToSell == null)
@@ -168,10 +168,10 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    private bool TryStoreMostValuableItem(List<ItemController> spareItems)
+    private bool TryMoveItemToInventory(List<ItemController> spareItems)
     {
         const int MinLevelToStore = 5;
-        var itemToStore = spareItems.Where(item => !IsNeededFor(item, OpenTasks)).MaxBy(item => item.Entity.Level);
+        var itemToStore = spareItems.Where(item => !IsNeededFor(item, UncompletedTasks)).MaxBy(item => item.Entity.Level);
         var hasInventorySpace = User.Level > 1 && !Board.GetInventoryEntity().IsFull();
         if (!hasInventorySpace || itemToStore is not { Entity.Level: >= MinLevelToStore })
             return false;
@@ -194,7 +194,7 @@ public sealed partial class SimulatedPlayer
             sellableItems = sellableItems.Where(item => !IsNeededFor(item, _currentTasks));
         return sellableItems
             .OrderBy(item => IsNeededFor(item, _currentTasks))
-            .ThenBy(item => item.Entity.Level + (IsNeededFor(item, OpenTasks) ? 2 : 0))
+            .ThenBy(item => item.Entity.Level + (IsNeededFor(item, UncompletedTasks) ? 2 : 0))
             .FirstOrDefault();
     }
 
@@ -209,8 +209,8 @@ public sealed partial class SimulatedPlayer
             return item.Entity.Level <= goal.Level;
         int spawnerSet = GetSpawnerSetId(goal.SetID);
         if (itemSet == spawnerSet)
-            return CurrentGame.ItemChains.GetParentChainSpawnerSetId(spawnerSet) != 0;
-        int feederSet = CurrentGame.ItemChains.GetChildChainSpawnerSetId(spawnerSet);
+            return CurrentGame.ItemChains.GetParentSpawnerSetId(spawnerSet) != 0;
+        int feederSet = CurrentGame.ItemChains.GetChildSpawnerSetId(spawnerSet);
         return feederSet != 0 && feederSet != itemSet && feederSet == GetSpawnerSetId(itemSet);
     }
 
@@ -220,14 +220,14 @@ public sealed partial class SimulatedPlayer
         if (index < 0)
             return false;
         if (FreeCellCount == 0)
-            return TryFreeCell();
+            return TryMakeRoomOnBoard();
         TakeFromInventory(index);
         return true;
     }
 
     private int FindIndexOfNeededInventoryItem()
     {
-        var missingGoals = OpenTasks
+        var missingGoals = UncompletedTasks
             .SelectMany(GetRequiredItems)
             .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
             .ToList();

@@ -50,7 +50,7 @@ public sealed partial class SimulatedPlayer
             return false;
         var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
         var unneededItems = GetUnneededItems();
-        var missingItems = OpenTasks.SelectMany(task => GetMissingItems(task, ownedItems)).ToList();
+        var missingItems = UncompletedTasks.SelectMany(task => GetMissingItems(task, ownedItems)).ToList();
 
         ItemController? FindUnneededItem(int levelsBelowMissingItem) =>
             unneededItems.Find(item =>
@@ -85,7 +85,7 @@ public sealed partial class SimulatedPlayer
         if (possibleTargets?.Exists(position => position.Item == target.Entity) != true)
             return false;
         Wait(SecondsToDecide);
-        if (!CanPlayBoard)
+        if (!CanPlayOnBoard)
             return true;
         Tap(GetScreenPosition(booster.Button.Node));
         Tap(GetScreenPosition(target), SecondsToUseBooster);

@@ -3,11 +3,11 @@ namespace Workbench;
 // Lets the simulated player take part in events outside the main board.
 public sealed partial class SimulatedPlayer
 {
-    private const int MinBoardWeekEnergy = 15,
-        MaxEventTaps = 40,
-        MaxChallengeRewardAttempts = 8;
+    private const int MinEnergyToPlayBoardWeek = 15,
+        MaxTapsOnHatsAndTiles = 40,
+        MaxRewardClaimAttempts = 8;
 
-    private const float MaxLoadingSeconds = 30,
+    private const float MaxBoardLoadingSeconds = 30,
         MaxEventAnimationSeconds = 15;
 
     /// <summary>Opens the board week from the home screen and spends its energy.</summary>
@@ -17,17 +17,17 @@ public sealed partial class SimulatedPlayer
             return;
         game.RunUntil(
             () => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true },
-            MaxLoadingSeconds
+            MaxBoardLoadingSeconds
         );
         var startTime = game.PlayedSeconds;
         PlayerLevelLog.IsInBoardWeek = true;
         PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
         PlayerLevelLog.IsInBoardWeek = false;
-        ContinueOnMainBoard();
+        ResumeAfterBoardWeek();
     }
 
     /// <summary>The time in the board week doesn't count as time without progress.</summary>
-    private void ContinueOnMainBoard()
+    private void ResumeAfterBoardWeek()
     {
         HasStoppedForToday = false;
         _lastProgressTime = game.PlayedSeconds;
@@ -43,7 +43,7 @@ public sealed partial class SimulatedPlayer
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
             return false;
         var weekConfig = boardWeekHandler.FindWeekConfig(eventRun.Index);
-        if (weekConfig == null || GetEnergyWhenBoardOpens(eventRun, weekConfig) < MinBoardWeekEnergy)
+        if (weekConfig == null || GetEnergyWhenBoardOpens(eventRun, weekConfig) < MinEnergyToPlayBoardWeek)
             return false;
         if (!TapIfVisible("BoardWeekHomeIcon/Button"))
             return false;
@@ -60,26 +60,26 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Claims the rewards of today's challenge before the play session ends.</summary>
-    public void ClaimChallengeRewards()
+    public void ClaimDailyChallengeRewards()
     {
-        for (var round = 0; round < MaxChallengeRewardAttempts && HasUnclaimedChallengeReward(); round++)
+        for (var round = 0; round < MaxRewardClaimAttempts && HasUnclaimedDailyChallengeReward(); round++)
         {
-            OpenChallengePopup();
-            ClaimRewardsInChallengePopup();
+            OpenDailyChallengePopup();
+            TapDailyChallengeClaimButtons();
             PlayUntil(() => true);
         }
     }
 
-    private static bool HasUnclaimedChallengeReward()
+    private static bool HasUnclaimedDailyChallengeReward()
     {
         var day = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentDayHandler;
         return day is { IsActive: true }
             && day.SavedDay.TaskEntityList.Exists(task => task.TaskState == DailyChallengeTaskState.ReadyToClaim);
     }
 
-    private void OpenChallengePopup()
+    private void OpenDailyChallengePopup()
     {
-        for (var swipe = 0; swipe < MaxChallengeRewardAttempts && CanPlayBoard && HasUnclaimedChallengeReward(); swipe++)
+        for (var swipe = 0; swipe < MaxRewardClaimAttempts && CanPlayOnBoard && HasUnclaimedDailyChallengeReward(); swipe++)
         {
             var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
             if (icon != null)
@@ -87,7 +87,7 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    private void ClaimRewardsInChallengePopup()
+    private void TapDailyChallengeClaimButtons()
     {
         // The last claimed reward may still fly in front of the next button, so a tap can miss.
         var missedTaps = 0;
@@ -103,7 +103,7 @@ public sealed partial class SimulatedPlayer
     private bool TryPlayHatTrickOrGuessWho()
     {
         var tapCount = 0;
-        while (tapCount < MaxEventTaps && !IsInTutorial)
+        while (tapCount < MaxTapsOnHatsAndTiles && !IsInTutorial)
         {
             var popup = PopupManager.FindTopLayerPopup<BasePopup>() as OwnCurrencyEventMainPopup;
             if (popup?.Handler is not IEventWithOwnCurrency currencyHandler || !currencyHandler.HasEventCurrency())
@@ -118,7 +118,7 @@ public sealed partial class SimulatedPlayer
             else if (!TapIfVisible(PreferredPopupButtons))
                 break;
             tapCount++;
-            WaitForInput(MaxEventAnimationSeconds);
+            WaitUntilGameAcceptsInput(MaxEventAnimationSeconds);
         }
         return tapCount > 0;
     }
@@ -126,7 +126,7 @@ public sealed partial class SimulatedPlayer
     private static List<Node> GetReachableHatsAndTiles(OwnCurrencyEventMainPopup popup)
     {
         var hats = popup.Node.GetComponentsInChildren<HatTrickHatView>(activeOnly: true);
-        var tiles = popup.Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true).Where(tile => !tile.Cell.IsDestroyed);
+        var tiles = popup.Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true).Where(tile => !tile.Cell.IsTileBroken);
         var buttons = hats.Select(hat => hat.HatButton.Node).Concat(tiles.Select(tile => tile.TileButton.Node));
         return [.. buttons.Where(button => button.IsActiveInTree && HeadlessEngine.CanPointerReach(button))];
     }

@@ -24,7 +24,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Goes home, answers the popups that open automatically, then opens every icon with a badge.</summary>
-    public void VisitHomeIcons(Action<string> onContentSeen, List<string> openedPopups, Action onHomeReached)
+    public void VisitHomeScreen(Action<string> onContentSeen, List<string> openedPopups, Action onHomeReached)
     {
         List<string> seenPopups = [];
         HandleAutoOpenedPopups(onContentSeen, seenPopups);
@@ -35,12 +35,12 @@ public sealed partial class SimulatedPlayer
         openedPopups.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
         if (game.ScreenName == "home")
             onHomeReached();
-        VisitIconsWithBadge(onContentSeen);
+        OpenHomeIconsWithBadge(onContentSeen);
         BuyWorthwhileOffers();
         HandleAutoOpenedPopups(onContentSeen, []);
     }
 
-    private void VisitIconsWithBadge(Action<string> onContentSeen)
+    private void OpenHomeIconsWithBadge(Action<string> onContentSeen)
     {
         HashSet<string> visitedIcons = [];
         while (true)
@@ -57,7 +57,7 @@ public sealed partial class SimulatedPlayer
                 break;
             visitedIcons.Add(GetName(iconToVisit));
             Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToRead);
-            PlayInOpenPopup();
+            TapThroughOpenPopup();
             HandleAutoOpenedPopups(onContentSeen, []);
         }
     }
@@ -70,7 +70,7 @@ public sealed partial class SimulatedPlayer
             HandleAutoOpenedPopups(onContentSeen, []);
     }
 
-    private void PlayInOpenPopup()
+    private void TapThroughOpenPopup()
     {
         for (var moveCount = 0; moveCount < MaxHomeScreenActions && game.PopupName != "none"; moveCount++)
         {
@@ -103,13 +103,13 @@ public sealed partial class SimulatedPlayer
                 onContentSeen(GetName(popup));
             }
             var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
-            var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryAnswerPopup();
+            var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryHandleOpenPopup();
             idleRounds = isIdle ? idleRounds + 1 : 0;
             Wait(0.5f);
         }
     }
 
-    private bool TryAnswerPopup()
+    private bool TryHandleOpenPopup()
     {
         if (game.PopupName == "none")
             return false;

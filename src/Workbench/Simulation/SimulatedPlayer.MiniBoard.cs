@@ -13,15 +13,15 @@ public sealed partial class SimulatedPlayer
         while (moveCount < MaxMiniBoardMoves && !IsInTutorial)
         {
             var popup = PopupManager.FindTopLayerPopup<BasePopup>() as MiniBoardProgressionMainPopup;
-            if (popup == null || !TryMiniBoardMove(popup))
+            if (popup == null || !TryPlayMoveOnMiniBoard(popup))
                 break;
             moveCount++;
-            WaitForInput(MaxMiniBoardAnimationSeconds);
+            WaitUntilGameAcceptsInput(MaxMiniBoardAnimationSeconds);
         }
         return moveCount > 0;
     }
 
-    private bool TryMiniBoardMove(MiniBoardProgressionMainPopup popup)
+    private bool TryPlayMoveOnMiniBoard(MiniBoardProgressionMainPopup popup)
     {
         var items = popup.MiniBoard.Items.ToList();
         var isFull = popup.MiniBoard.GetFreePositionsNear(default).Count == 0;
@@ -58,7 +58,7 @@ public sealed partial class SimulatedPlayer
         {
             var canOpen =
                 item.Data is CollectableBoardItem or RewardDisplayBoardItem || (item.Data is PerishableSpawnerBoardItem && !isFull);
-            return canOpen && !item.Entity.IsInJellyBubbleOrBox();
+            return canOpen && !item.Entity.IsInJellyOrBubbleOrBox();
         });
         if (itemToOpen == null)
             return false;

@@ -13,7 +13,7 @@ public sealed partial class SimulatedPlayer
             : User.Energy > 0 || User.UnlimitedEnergyEntity.Active;
 
     private static ItemInfo GetItemWantedByMachine(ItemController machine) =>
-        machine.ItemRuntimeData.WantedItemGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
+        machine.ItemRuntimeData.WantedItem?.ToItemInfo(machine.Entity.SetID) ?? default;
 
     private static int GetSpawnerSetId(int itemSetId) => CurrentGame.ItemChains.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
 
@@ -28,7 +28,7 @@ public sealed partial class SimulatedPlayer
     private static bool SpawnsAutomatically(ItemController item) =>
         item.Data is AutoSpawnerBoardItem && !CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
 
-    private bool CanSpawn(ItemController item) =>
+    private bool CanSpawnItems(ItemController item) =>
         !SpawnsAutomatically(item)
         && item.Entity.CurrentCapacity >= 1
         && (HasEnergy || !item.NeedsEnergyToSpawn())
@@ -40,7 +40,7 @@ public sealed partial class SimulatedPlayer
         var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
 
         var tasksByEffort =
-            from task in OpenTasks
+            from task in UncompletedTasks
             let missingItems = GetMissingItems(task, ownedItems)
             let effort = missingItems.Sum(goal => Math.Max(1, CountMissingLevelOneItems(goal, ownedItems)))
             orderby _currentTasks.Contains(task) descending, effort
@@ -60,17 +60,17 @@ public sealed partial class SimulatedPlayer
     private static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
     {
         var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        return MergeCostCalculator.GetLevelOneItemsNeeded(goal.Level)
-            - usableItems.Sum(item => MergeCostCalculator.GetLevelOneItemsNeeded(item.Level));
+        return MergeCostCalculator.CountLevelOneItemsPerItem(goal.Level)
+            - usableItems.Sum(item => MergeCostCalculator.CountLevelOneItemsPerItem(item.Level));
     }
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)
     {
-        if (FreeCellCount < MinFreeCellCount && TryFreeCell())
+        if (FreeCellCount < MinFreeCellCount && TryMakeRoomOnBoard())
             return true;
         if (FreeCellCount == 0)
             return false;
-        UseItem(spawner, maxTaps);
+        SelectAndTapItem(spawner, maxTaps);
         return true;
     }
 
@@ -86,8 +86,8 @@ public sealed partial class SimulatedPlayer
             return false;
         var roomiestPosition = Board.GetFreePositions().MaxBy(position => CountFreeNeighbors(position.Coordinate));
         if (roomiestPosition == null || CountFreeNeighbors(roomiestPosition.Coordinate) == 0)
-            return TryFreeCell();
-        if (TryMakeTappable(crowdedSpawner))
+            return TryMakeRoomOnBoard();
+        if (TryUncoverItem(crowdedSpawner))
         {
             var newCell = roomiestPosition.Coordinate;
             Drag(GetScreenPosition(crowdedSpawner), game.GetCellScreenPosition(newCell.x, newCell.y));
@@ -111,7 +111,7 @@ public sealed partial class SimulatedPlayer
             .Where(item => item.Data.IsRechargingOrPerishableSpawner() && CanSpawnItemSet(item.Data, itemSetId))
             .ToList();
         if (spawners.Count > 0)
-            return spawners.Where(CanSpawn).MaxBy(item => item.Entity.Level);
+            return spawners.Where(CanSpawnItems).MaxBy(item => item.Entity.Level);
         int spawnerSet = GetSpawnerSetId(itemSetId);
         if (spawnerSet == 0 || spawnerSet == itemSetId)
             return null;

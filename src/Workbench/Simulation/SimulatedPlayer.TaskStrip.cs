@@ -7,7 +7,7 @@ public sealed partial class SimulatedPlayer
 
     private List<TaskCardController> TaskCards => Board.TaskStripController.GetTaskCards();
 
-    private IEnumerable<CustomerTask> OpenTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
+    private IEnumerable<CustomerTask> UncompletedTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
 
     private bool TryDeliverTaskItems()
     {
@@ -19,7 +19,7 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>Starts a special task, or trades in an archived item chain that no task needs any more.</summary>
-    private bool TryUseTaskStripIcon()
+    private bool TryTapTaskStripIcon()
     {
         var strip = Board.TaskStripController.Node;
         var button = strip.GetComponentInChildren<SpecialTaskIcon>()?.Button ?? FindArchiveTaskButton();
@@ -30,12 +30,14 @@ public sealed partial class SimulatedPlayer
 
         Button? FindArchiveTaskButton()
         {
-            var isArchivedItemNeeded = OpenTasks.SelectMany(GetRequiredItems).Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
+            var isArchivedItemNeeded = UncompletedTasks
+                .SelectMany(GetRequiredItems)
+                .Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
             return isArchivedItemNeeded ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         }
     }
 
-    private bool TryTakeReward()
+    private bool TryPutRewardOnBoard()
     {
         var rewards = Board.EventEntity?.ActiveRewards ?? User.ActiveRewards;
         if (rewards.Count == 0)
@@ -44,7 +46,7 @@ public sealed partial class SimulatedPlayer
         if (rewardsButton is not { IsActiveInTree: true })
             return false;
         if (FreeCellCount <= MinFreeCellCount)
-            return TryFreeCell();
+            return TryMakeRoomOnBoard();
         TapOrScrollToButton(rewardsButton, SecondsBetweenTaps);
         return true;
     }
@@ -53,7 +55,7 @@ public sealed partial class SimulatedPlayer
     private void TapOrScrollToButton(Node button, float secondsAfter)
     {
         Wait(SecondsToDecide);
-        if (!CanPlayBoard || !button.IsAlive())
+        if (!CanPlayOnBoard || !button.IsAlive())
             return;
         var position = GetScreenPosition(button);
         var isVisible = position.X is > TaskStripMargin and < Screen.Width - TaskStripMargin;

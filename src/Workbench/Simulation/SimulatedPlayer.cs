@@ -31,7 +31,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private UserEntity User => game.User;
 
-    private bool CanPlayBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
+    private bool CanPlayOnBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
 
     private static bool CanAffordMakeover => HeadlessEngine.FindVisibleNode("TaskButton/NotificationBadge") != null;
 
@@ -40,7 +40,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
     public PlayerLevelLog PlayUntil(Func<bool> isDone)
     {
-        while (!isDone() || !CanPlayBoard)
+        while (!isDone() || !CanPlayOnBoard)
         {
             PlayerLevelLog.UpdateCurrentEntry();
             PlayOneMove();
@@ -58,24 +58,24 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         else if (game.PopupName != "none")
             HandleOpenPopup();
         else if (game.ScreenName == "home")
-            PlayHomeScreen();
+            BuyMakeoverOrReturnToBoard();
         else if (Board.EventEntity != null && !PlayerLevelLog.IsInBoardWeek)
             TapIfVisible("HomeButton");
         else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
             ChangeEnergyMultiplier();
         else
-            PlayBoard();
+            PlayMoveOnBoard();
     }
 
-    private void PlayBoard()
+    private void PlayMoveOnBoard()
     {
         var hasMoved =
             TryDeliverTaskItems()
-            || TryUseTaskStripIcon()
+            || TryTapTaskStripIcon()
             || TryMergeItems()
             || TryCollectItem()
             || TryOpenBoxes()
-            || TryTakeReward()
+            || TryPutRewardOnBoard()
             || TryTakeFromInventory()
             || TryUseAnyBooster()
             || TrySpawnItem()
@@ -101,14 +101,14 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             _lastProgressTime = game.PlayedSeconds;
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
-            throw new HeadlessGameException($"The simulated player makes no progress.\n{DescribeSituation()}");
+            throw new HeadlessGameException($"The simulated player makes no progress.\n{DescribeTouchesAndGameState()}");
     }
 
-    private string DescribeSituation() =>
+    private string DescribeTouchesAndGameState() =>
         $"last touched: {string.Join(", ", _recentTouches)}\n"
         + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
         + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeGameState()}"
-        + $"tasks ask for: {string.Join("; ", OpenTasks.Select(PlayerLevelLog.DescribeGoals))}";
+        + $"tasks ask for: {string.Join("; ", UncompletedTasks.Select(PlayerLevelLog.DescribeGoals))}";
 
     private void LogTouch(Vector2 position)
     {
@@ -129,7 +129,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         game.RunFrames((int)frameCount, seconds / frameCount);
     }
 
-    private void WaitForInput(float timeoutSeconds)
+    private void WaitUntilGameAcceptsInput(float timeoutSeconds)
     {
         var endTime = game.PlayedSeconds + timeoutSeconds;
         while (!game.AcceptsInput && game.PlayedSeconds < endTime)
@@ -191,12 +191,12 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         }
         if (game.PopupName == "none" || !game.AcceptsInput)
             return;
-        var hasAnswered = (CanAffordMakeover && TapIfVisible("PayButton")) || TryTapAnswerButton();
+        var hasAnswered = (CanAffordMakeover && TapIfVisible("PayButton")) || TryTapMainOrCloseButton();
         if (!hasAnswered && game.PopupName != "none")
-            ClosePopupWithoutButton();
+            ClosePopupByTapOrEscape();
     }
 
-    private bool TryTapAnswerButton() =>
+    private bool TryTapMainOrCloseButton() =>
         TapIfVisible(
             "NewCharacterPopup/UnlockButton",
             "CardPackOpeningPopup/CollectButton",
@@ -208,7 +208,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             "ContinueButton"
         );
 
-    private void ClosePopupWithoutButton()
+    private void ClosePopupByTapOrEscape()
     {
         Tap(new(Screen.Width / 2, 100));
         if (game.AcceptsInput && game.PopupName != "none")
@@ -216,7 +216,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     }
 
     /// <summary>Spends the coins on makeovers, and returns to the board.</summary>
-    private void PlayHomeScreen()
+    private void BuyMakeoverOrReturnToBoard()
     {
         Wait(SecondsToDecide);
         if (game.PopupName == "none" && !IsInTutorial)
@@ -236,7 +236,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         var areTaskCardsChanging = Board.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
         if (HasEnergy || areTaskCardsChanging)
         {
-            PlayerLevelLog.CurrentEntry.WaitedSeconds += 1;
+            PlayerLevelLog.CurrentEntry.SecondsWithoutMove += 1;
             Wait(1);
             return;
         }

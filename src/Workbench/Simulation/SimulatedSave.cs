@@ -25,7 +25,7 @@ public sealed record SimulatedSave(
     )]
     internal static int Keep(CommandArguments arguments)
     {
-        var save = AddSummaryAndBalance(ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0])));
+        var save = AddSummaryAndBalanceValues(ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0])));
         var missingKind = RequiredEventKinds.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
         if (missingKind != null)
         {
@@ -38,13 +38,13 @@ public sealed record SimulatedSave(
         return 0;
     }
 
-    private static SimulatedSave AddSummaryAndBalance(SimulatedSave save)
+    private static SimulatedSave AddSummaryAndBalanceValues(SimulatedSave save)
     {
         using var game = save.StartGame();
         return save with
         {
-            Standing = Workbench.PlayerSummary.Create(game),
-            Numbers = ChangedBalanceValueFinder.ReadValuesAffectingActivePlayers(),
+            Standing = Workbench.PlayerSummary.DescribePlayer(game),
+            Numbers = ChangedBalanceValueFinder.CreateValueSnapshot(),
         };
     }
 
@@ -71,7 +71,7 @@ public sealed record SimulatedSave(
     public HeadlessGame StartGame(Action<HeadlessGame>? prepare = null)
     {
         var game = new HeadlessGame();
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)

@@ -24,7 +24,7 @@ internal static class SimulationCommands
             isDeveloper: arguments.HasOption("--developer"),
             hasTutorials: !arguments.HasOption("--no-lessons")
         );
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         if (arguments.HasOption("--reports"))
             game.StartReportJournal();
         game.Start();
@@ -37,7 +37,7 @@ internal static class SimulationCommands
         {
             player.PlayUntil(() => game.User.Level >= targetLevel || player.PlayerLevelLog.CompletedTaskCount >= maxTasks);
             game.RunFor(1);
-            return ledger?.UnreportedChanges.Any() == true ? 1 : 0;
+            return ledger?.UnreportedBalanceChanges.Any() == true ? 1 : 0;
         }
         catch (HeadlessGameException failure)
         {
@@ -48,9 +48,9 @@ internal static class SimulationCommands
         {
             Console.Write(player.PlayerLevelLog.CreateReport(arguments.HasOption("--items")));
             Console.Write(ledger?.CreateReport());
-            foreach (string change in ledger?.UnreportedChanges ?? [])
+            foreach (string change in ledger?.UnreportedBalanceChanges ?? [])
                 Console.Error.WriteLine(change);
-            if (arguments.FindOptionText("--shot") is { } file)
+            if (arguments.FindOptionValue("--shot") is { } file)
                 HeadlessEngine.SaveScreenshot(file);
         }
     }
@@ -70,21 +70,21 @@ internal static class SimulationCommands
     public static int Live(CommandArguments arguments)
     {
         using var game = new HeadlessGame(
-            arguments.FindOptionText("--data"),
+            arguments.FindOptionValue("--data"),
             (int)arguments.GetOptionNumber("--seed", 1),
             hasTutorials: true
         );
-        HeadlessEngine.SetPaymentStoreOpen(true);
-        if (arguments.FindOptionText("--from") is { } date)
+        HeadlessEngine.SetPaymentStoreEnabled(true);
+        if (arguments.FindOptionValue("--from") is { } date)
             Device.VirtualUtcNow = DateTime.SpecifyKind(
                 DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
                 DateTimeKind.Utc
             );
-        game.FrameCompleted += new SaveAudit(game).CheckItemPlaces;
+        game.FrameCompleted += new SaveAudit(game).CheckItemsAreSavedOnce;
         var inputBlockTimes = new InputBlockLog(game);
         game.FrameCompleted += inputBlockTimes.OnFrame;
         using var window = arguments.HasOption("--window")
-            ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false)
+            ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false)
             : null;
         if (window != null)
             game.FrameCompleted += () => UpdateWindow(window);
@@ -113,7 +113,7 @@ internal static class SimulationCommands
         }
         finally
         {
-            if (arguments.FindOptionText("--shot") is { } file)
+            if (arguments.FindOptionValue("--shot") is { } file)
                 HeadlessEngine.SaveScreenshot(file);
         }
     }
@@ -138,10 +138,10 @@ internal static class SimulationCommands
     {
         var seed = (int)arguments.GetOptionNumber("--seed", 1);
         using var game = new HeadlessGame(seed: seed);
-        HeadlessEngine.SetPaymentStoreOpen(true);
+        HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.GetOptionNumber("--level", 16)}", "Boosters=9");
-        var player = new RandomPlayer(game, seed);
+        var player = new RandomInputPlayer(game, seed);
         try
         {
             player.Play(arguments.GetOptionNumber("--minutes", 60));

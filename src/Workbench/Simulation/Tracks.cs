@@ -14,7 +14,7 @@ public sealed class Tracks
         UpdateSeasonProgress(day);
         UpdateBoardWeekProgress(day, features.BoardWeekHandler);
         UpdateRecurringEventProgress(day, features);
-        UpdateChallengeWeekProgress(day, features);
+        UpdateDailyChallengeProgress(day, features);
         UpdateAlbumProgress(day);
     }
 
@@ -42,7 +42,7 @@ public sealed class Tracks
         }
     }
 
-    private void UpdateChallengeWeekProgress(int day, FeatureManager features)
+    private void UpdateDailyChallengeProgress(int day, FeatureManager features)
     {
         var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
         if (challengeWeek is { SavedWeek: { } weekEntity })
@@ -110,13 +110,13 @@ public sealed class Tracks
     /// <summary>Returns the points of all steps together, because the event counts from 0 in each step.</summary>
     private static double GetReachedPoints(RecurringEventHandlerBase handler)
     {
-        if (handler is MiniBoardProgressionHandler { SavedRoomsProgress: var miniBoards })
+        if (handler is MiniBoardProgressionHandler { SavedProgress: var miniBoards })
             return miniBoards.IsLastBoardCompleted ? GetTotalPoints(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
         // Hat Trick and Guess Who have no points, so each completed step counts as one.
         var hasPoints = handler.Steps.Exists(reward => reward.NeededPoint > 0);
         if (!hasPoints)
             return handler.Steps.Take(handler.CurrentStepNumber - 1).Sum(GetStepPoints);
-        var (step, progress) = handler.GetProgressAfterClaimingAll();
+        var (step, progress) = handler.GetProgressAfterAllClaims();
         var isFinished = step > handler.Steps.Count;
         return handler.Steps.Take(step - 1).Sum(GetStepPoints) + (isFinished ? 0 : progress);
     }

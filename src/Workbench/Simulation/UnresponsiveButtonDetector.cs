@@ -24,7 +24,7 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
     {
         var spot = GetScreenPosition(node);
         var button = node.GetComponent<Button>();
-        if (button != null && CanTap(node))
+        if (button != null && ShouldRespondToTap(node))
             _pendingTaps.Add((button, Time.RealSeconds, spot, DescribeButton(button)));
         game.Tap(spot);
     }
@@ -69,7 +69,7 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
     /// <summary>
     /// Returns false for popups that have just opened and for lists that are still scrolling, because a tap only stops the scrolling.
     /// </summary>
-    private bool CanTap(Node node) =>
+    private bool ShouldRespondToTap(Node node) =>
         Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
         && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;
 

@@ -12,7 +12,7 @@ internal static class SoundFileWriter
     public static int Run(CommandArguments arguments)
     {
         var library = SoundDefinitions.Load();
-        var folder = Directory.CreateDirectory(arguments.FindOptionText("-o") ?? "shots/sounds").FullName;
+        var folder = Directory.CreateDirectory(arguments.FindOptionValue("-o") ?? "shots/sounds").FullName;
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
         foreach (var (name, recipe) in library.SoundRecipesByName.Concat(GetEventMusic()).Where(IsWanted))
         {
@@ -30,7 +30,7 @@ internal static class SoundFileWriter
     }
 
     public static IEnumerable<KeyValuePair<string, SynthesizedSoundRecipe>> GetEventMusic() =>
-        SoundDefinitions.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundDefinitions.ReadMusicRecipe(place)!));
+        SoundDefinitions.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundDefinitions.ReadEventMusicRecipe(place)!));
 
     private static void WriteWave(string path, float[] samples)
     {

@@ -6,7 +6,7 @@ internal sealed partial class Benchmark
     private static readonly int[] MeasuredItemCounts = [10, 30, 56];
 
     // The spawners on the measured boards. Customers ask for their items.
-    private static readonly string[] Spawners = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
+    private static readonly string[] SpawnersOnBoard = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
 
     private static void MeasureBoards(GameWindow window)
     {
@@ -60,8 +60,8 @@ internal sealed partial class Benchmark
     {
         PlayScript(game, "cheat ClearBoard; step 1");
         FillBoard(game, itemCount);
-        var idleFrame = MeasureIdleCpu(game);
-        var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
+        var idleFrame = MeasureIdleCpuMsPerFrame(game);
+        var merge = MeasureCpuMsPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
         // A full board has no space for the items that a task needs, so new tasks are not measured there.
         var isBoardFull = itemCount == MeasuredItemCounts[^1];
         return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureNewCustomer(game));
@@ -71,9 +71,9 @@ internal sealed partial class Benchmark
     private static void FillBoard(HeadlessGame game, int itemCount)
     {
         const int BottomRow = 7;
-        var columns = Spawners.Length;
+        var columns = SpawnersOnBoard.Length;
         for (var i = 0; i < columns; i++)
-            game.PutItem(Spawners[i], i, BottomRow);
+            game.PutItem(SpawnersOnBoard[i], i, BottomRow);
         for (var i = 0; i < itemCount - columns; i++)
         {
             var isInMeasuredMerge = i < 2;
@@ -86,27 +86,27 @@ internal sealed partial class Benchmark
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
             game.PutItemsForTasks();
         game.RunFor(1.5f);
-        return MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
+        return MeasureCpuMsPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
     }
 
     /// <summary>After a week of play, many events run at the same time.</summary>
-    private static void MeasureWeekOldSave(GameWindow window)
+    private static void MeasureGameAfterWeekOfPlay(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));
         var screens = BoardSceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         CloseAllPopups();
         var events = PlayerSummary
-            .Create(game)
+            .DescribePlayer(game)
             .Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
-        Console.WriteLine($"{events} events: {MeasureIdleCpu(game):0.0} ms of a processor for an idle frame of the board");
+        Console.WriteLine($"{events} events: {MeasureIdleCpuMsPerFrame(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
         screens.GoHome();
         CloseAllPopups();
-        Console.WriteLine($"  at home {MeasureIdleCpu(game):0.0} ms");
+        Console.WriteLine($"  at home {MeasureIdleCpuMsPerFrame(game):0.0} ms");
         OpenBoardWeek();
         CloseAllPopups();
-        Console.WriteLine($"  on the event's board {MeasureIdleCpu(game):0.0} ms");
+        Console.WriteLine($"  on the event's board {MeasureIdleCpuMsPerFrame(game):0.0} ms");
 
         void OpenBoardWeek()
         {
@@ -133,7 +133,7 @@ internal sealed partial class Benchmark
     private static void MeasureSaving(HeadlessGame game)
     {
         const int SaveCount = 20;
-        var millisecondsOfAllSaves = MeasureCpuPerFrame(
+        var millisecondsOfAllSaves = MeasureCpuMsPerFrame(
             () =>
             {
                 for (var i = 0; i < SaveCount; i++)

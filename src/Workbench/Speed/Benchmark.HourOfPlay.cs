@@ -3,8 +3,8 @@ namespace Workbench;
 // Simulates an hour of play after a week of play. This takes a quarter of an hour.
 internal sealed partial class Benchmark
 {
-    private const int PlayMinutes = 60,
-        RoundMinutes = 5,
+    private const int TotalPlayMinutes = 60,
+        MinutesPerPlaySession = 5,
         SlowFrameMilliseconds = 33;
 
     private static void MeasureHourOfPlay(GameWindow window)
@@ -20,7 +20,7 @@ internal sealed partial class Benchmark
         double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         game.FrameCompleted += () =>
         {
-            var frameTime = (float)cpuTimer.GetMillisecondsSinceLastCall();
+            var frameTime = (float)cpuTimer.GetCpuMillisecondsSinceLastCall();
             frameTimes.Add(frameTime);
             if (frameTime > SlowFrameMilliseconds)
             {
@@ -36,15 +36,15 @@ internal sealed partial class Benchmark
             game.LogMessages.Clear();
         };
         var player = new SimulatedPlayer(game) { SpendsGems = true };
-        while (GetPlayedMinutes() < PlayMinutes)
+        while (GetPlayedMinutes() < TotalPlayMinutes)
         {
-            var roundEnd = GetPlayedMinutes() + RoundMinutes;
+            var roundEnd = GetPlayedMinutes() + MinutesPerPlaySession;
             game.User.ChangeEnergy(60);
             player.StartPlaySession();
-            player.VisitHomeIcons(_ => { }, [], () => { });
+            player.VisitHomeScreen(_ => { }, [], () => { });
             player.PlayBoardWeek(maxMinutes: 2);
             player.PlayUntil(() => GetPlayedMinutes() > roundEnd);
-            player.ClaimChallengeRewards();
+            player.ClaimDailyChallengeRewards();
         }
         int CountFramesOver(int milliseconds) => frameTimes.Count(time => time > milliseconds);
         Console.WriteLine(

@@ -10,16 +10,16 @@ internal sealed partial class Benchmark
     private void MeasureIdleScreens()
     {
         RunFor(4);
-        ReportCpuUsage("idle board");
+        PrintCpuUsage("idle board");
         var item = Board.Items.First(item => item.Entity.IsMovable());
         var start = Camera.WorldToScreen(item.Node.WorldPosition);
         Pointer.QueueAction(PointerAction.Press, start);
-        ReportCpuUsage("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, GetPositionOnCircle(frame)));
+        PrintCpuUsage("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, GetPositionOnCircle(frame)));
         Pointer.QueueAction(PointerAction.Release, start);
 
         BoardSceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         RunFor(5);
-        ReportCpuUsage("idle home");
+        PrintCpuUsage("idle home");
         BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         RunFor(3);
 
@@ -39,7 +39,7 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Reports the CPU time per frame, because the number of frames depends on what else the computer does.</summary>
-    private void ReportCpuUsage(string label, Action<int>? beforeFrame = null)
+    private void PrintCpuUsage(string label, Action<int>? beforeFrame = null)
     {
         var share = MeasureCpuUsage(beforeFrame, redrawsEverything: false);
         var shareOfFullRedraw = MeasureCpuUsage(beforeFrame, redrawsEverything: true);

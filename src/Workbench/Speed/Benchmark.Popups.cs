@@ -12,7 +12,7 @@ internal sealed partial class Benchmark
         RunsPerMeasurement = 4;
     private const double MaxFrameMilliseconds = 16;
     private const string IdleBoardLabel = "the idle board";
-    private const string StartScript =
+    private const string GameStartScript =
         "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5; cheat SetEventTime EventID=4 Moment=Start; step 3";
 
     private static readonly string[] LargePopups =
@@ -29,13 +29,13 @@ internal sealed partial class Benchmark
 
     private static void MeasurePopups()
     {
-        ReportPopupOpeningTimes();
-        ReportIdlePopupCpuUsage();
+        PrintPopupOpeningTimes();
+        PrintIdlePopupCpuUsage();
     }
 
-    private static void ReportPopupOpeningTimes()
+    private static void PrintPopupOpeningTimes()
     {
-        var popups = MeasureMinTimesOfRuns(PopupOpeningsBenchmarkName)
+        var popups = MeasureFastestTimes(PopupOpeningsBenchmarkName)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
@@ -48,16 +48,16 @@ internal sealed partial class Benchmark
         );
     }
 
-    private static void ReportIdlePopupCpuUsage()
+    private static void PrintIdlePopupCpuUsage()
     {
-        var costs = MeasureMinTimesOfRuns(IdlePopupsBenchmarkName);
+        var costs = MeasureFastestTimes(IdlePopupsBenchmarkName);
         var board = costs[IdleBoardLabel].Sum(second => second.Cpu);
         foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardLabel))
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
     }
 
     /// <summary>Returns the minimum of several runs for each frame or second, because other programs can only make frames slower.</summary>
-    private static ILookup<string, (double Cpu, double Clock)> MeasureMinTimesOfRuns(string benchmarkName)
+    private static ILookup<string, (double Cpu, double Clock)> MeasureFastestTimes(string benchmarkName)
     {
         var lines = Enumerable.Range(0, RunsPerMeasurement).SelectMany(_ => RunInNewProcess(benchmarkName, asPublished: true).Split('\n'));
         var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
@@ -70,12 +70,12 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Prints the CPU time of each second without input, on the board and with an open popup.</summary>
-    private static void PrintIdleCpuTimes(GameWindow window)
+    private static void MeasureIdlePopups(GameWindow window)
     {
         using (var game = new HeadlessGame())
         {
             ShowInWindow(game, window);
-            PrintCpuTimes(game, IdleBoardLabel, StartScript);
+            PrintCpuTimes(game, IdleBoardLabel, GameStartScript);
             PrintCpuTimes(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
             PrintCpuTimes(game, "the season pass", "key Escape");
         }
@@ -85,7 +85,7 @@ internal sealed partial class Benchmark
             PrintCpuTimes(
                 game,
                 "an invitation with a figure",
-                $"setting OnlyFeatures Rush; {StartScript}; tap HomeButton; wait RecurringEventPopup"
+                $"setting OnlyFeatures Rush; {GameStartScript}; tap HomeButton; wait RecurringEventPopup"
             );
         }
 
@@ -96,14 +96,14 @@ internal sealed partial class Benchmark
             for (var second = 0; second < MeasuredSeconds; second++)
             {
                 var clock = Stopwatch.StartNew();
-                var cpu = MeasureCpuPerFrame(() => game.RunFor(1), frames: 1);
+                var cpu = MeasureCpuMsPerFrame(() => game.RunFor(1), frames: 1);
                 Console.WriteLine(FormattableString.Invariant($"{screen}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
             }
         }
     }
 
     /// <summary>Opens the largest popups of the home screen, and those that open automatically for a returning player.</summary>
-    private static void PrintPopupOpenings(GameWindow window)
+    private static void MeasurePopupOpenings(GameWindow window)
     {
         using var game = new MultithreadedGame();
         ShowInWindow(game, window);
@@ -117,7 +117,7 @@ internal sealed partial class Benchmark
         CloseAll();
         game.Tap("HomeButton");
         CloseAll();
-        foreach (var (_, open) in PopupOpeners.GetHomePopups(game).Where(popup => LargePopups.Contains(popup.Name)))
+        foreach (var (_, open) in PopupOpeners.GetHomePopupOpeners(game).Where(popup => LargePopups.Contains(popup.Name)))
         {
             open();
             CloseAll();
@@ -144,14 +144,14 @@ internal sealed partial class Benchmark
     /// <summary>Runs background jobs on other threads, as for a player, but does not wait for real time between frames.</summary>
     private sealed class MultithreadedGame() : HeadlessGame(isDeveloper: true)
     {
-        protected override void OnProcessStarted()
+        protected override void OnGameStarting()
         {
-            base.OnProcessStarted();
+            base.OnGameStarting();
             BackgroundJobs.RunsJobsOnCallingThread = false;
         }
     }
 
-    private static void PlayScript(HeadlessGame game, string script) => new GameScript(game, TextWriter.Null).Play(script);
+    private static void PlayScript(HeadlessGame game, string script) => new GameScriptRunner(game, TextWriter.Null).RunCommands(script);
 
     private static void ShowInWindow(HeadlessGame game, GameWindow window) =>
         game.FrameCompleted += () =>
@@ -161,13 +161,13 @@ internal sealed partial class Benchmark
         };
 
     /// <summary>Returns the minimum of several measurements.</summary>
-    private static double MeasureIdleCpu(HeadlessGame game)
+    private static double MeasureIdleCpuMsPerFrame(HeadlessGame game)
     {
         game.RunFor(WarmUpSeconds);
-        return Enumerable.Range(0, 5).Min(_ => MeasureCpuPerFrame(() => game.RunFrames(MeasuredFrameCount), MeasuredFrameCount));
+        return Enumerable.Range(0, 5).Min(_ => MeasureCpuMsPerFrame(() => game.RunFrames(MeasuredFrameCount), MeasuredFrameCount));
     }
 
-    private static double MeasureCpuPerFrame(Action play, int frames)
+    private static double MeasureCpuMsPerFrame(Action play, int frames)
     {
         var before = Environment.CpuUsage.TotalTime;
         play();

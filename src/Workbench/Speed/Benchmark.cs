@@ -36,17 +36,17 @@ internal sealed partial class Benchmark(GameWindow window)
         App.Start(new AppStartOptions(data.FullName, RandomSeed: 1));
         try
         {
-            using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false);
+            using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false);
             if (arguments.PositionalArguments is [PopupsBenchmarkName])
                 MeasurePopups();
             else if (arguments.PositionalArguments is [PopupOpeningsBenchmarkName])
-                PrintPopupOpenings(window);
+                MeasurePopupOpenings(window);
             else if (arguments.PositionalArguments is [IdlePopupsBenchmarkName])
-                PrintIdleCpuTimes(window);
+                MeasureIdlePopups(window);
             else if (arguments.PositionalArguments is [BoardsBenchmarkName])
             {
                 MeasureBoards(window);
-                MeasureWeekOldSave(window);
+                MeasureGameAfterWeekOfPlay(window);
             }
             else if (arguments.PositionalArguments is [HourOfPlayBenchmarkName])
                 MeasureHourOfPlay(window);
@@ -98,16 +98,16 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         StartGame();
         MeasureIdleScreens();
-        ReportFrameTimes("idle board", RunFrame);
-        ReportFrameTimes("  without drawing", () => App.RunFrame(1 / 2000f));
+        MeasureFrameTimes("idle board", RunFrame);
+        MeasureFrameTimes("  without drawing", () => App.RunFrame(1 / 2000f));
         MeasureFramesWhileSaving();
         ShowBusyScreen();
-        var busy = ReportFrameTimes("100 moving pictures, 20 effects, a popup", RunFrame);
+        var busy = MeasureFrameTimes("100 moving pictures, 20 effects, a popup", RunFrame);
         using var recorder = new SKPictureRecorder();
         window.DrawFrame((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
         using var recording = recorder.EndRecording();
         Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
-        var bareSkia = ReportFrameTimes("the same by bare Skia", () => window.DrawFrame(replay));
+        var bareSkia = MeasureFrameTimes("the same by bare Skia", () => window.DrawFrame(replay));
         Console.WriteLine($"  ratio: {busy / bareSkia:0.00}");
         MeasureEventBus();
         Console.WriteLine(DescribeMemory());
@@ -129,7 +129,7 @@ internal sealed partial class Benchmark(GameWindow window)
         window.DrawFrame();
     }
 
-    private static double ReportFrameTimes(string label, Action frame, float seconds = 3)
+    private static double MeasureFrameTimes(string label, Action frame, float seconds = 3)
     {
         const int WarmUpFrameCount = 120,
             MaxMeasuredFrameCount = 2000;
@@ -161,7 +161,7 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         var flushes = Store.FlushCount;
         EnlargeSave();
-        ReportFrameTimes("while saving 2 MB 20 times a second", CreateFrameThatSavesOften(), seconds: 6);
+        MeasureFrameTimes("while saving 2 MB 20 times a second", CreateFrameThatSavesOften(), seconds: 6);
         Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
     }
 

@@ -17,16 +17,16 @@ internal static class FramePacingBenchmark
     {
         string[] rates = arguments.PositionalArguments.Length > 0 ? arguments.PositionalArguments : ["60", "75", "90", "100", "120", "144"];
         foreach (var rate in rates)
-            MeasureAtRefreshRate(float.Parse(rate));
+            MeasureFramePacing(float.Parse(rate));
         return 0;
     }
 
-    private static void MeasureAtRefreshRate(float refreshRate)
+    private static void MeasureFramePacing(float refreshRate)
     {
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         App.Start(new AppStartOptions(data.FullName));
         using (
-            var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false)
+            var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false)
             {
                 RefreshRateOverride = refreshRate,
             }

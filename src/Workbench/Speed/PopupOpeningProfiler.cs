@@ -19,7 +19,7 @@ internal sealed class PopupOpeningProfiler
 
     public void MeasureFrame()
     {
-        var cpuMilliseconds = _cpuTimer.GetMillisecondsSinceLastCall();
+        var cpuMilliseconds = _cpuTimer.GetCpuMillisecondsSinceLastCall();
         var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
         _stopwatch.Restart();
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();

@@ -29,7 +29,7 @@ internal sealed class ThreadCpuTimer
     }
 
     /// <summary>Returns the milliseconds since the last call.</summary>
-    public double GetMillisecondsSinceLastCall()
+    public double GetCpuMillisecondsSinceLastCall()
     {
         var now = CurrentCpuMilliseconds;
         var elapsed = now - _previousCpuMilliseconds;

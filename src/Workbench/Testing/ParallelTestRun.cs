@@ -20,10 +20,10 @@ internal static partial class ParallelTestRun
         ResultsFolderOption = "--results-directory",
         RamDiskFolder = "/dev/shm";
 
-    private const long MinFreeMemoryBytes = 256 << 20;
+    private const long MinFreeRamDiskBytes = 256 << 20;
 
     private const int MsPerSecond = 1000,
-        TimeoutSeconds = 600;
+        HangTimeoutSeconds = 600;
 
     [Command(
         "tests DLL [OPTION ...]",
@@ -88,7 +88,7 @@ internal static partial class ParallelTestRun
         Console.WriteLine($"{passedCount} passed, {failedCount} failed");
         if (failedCount > 0 || passedCount == 0)
             return 1;
-        KeepProgressForNextRun(progressFolder);
+        SaveTestDurationsForNextRun(progressFolder);
         return 0;
     }
 
@@ -97,7 +97,7 @@ internal static partial class ParallelTestRun
     {
         try
         {
-            if (OperatingSystem.IsLinux() && new DriveInfo(RamDiskFolder).AvailableFreeSpace > MinFreeMemoryBytes)
+            if (OperatingSystem.IsLinux() && new DriveInfo(RamDiskFolder).AvailableFreeSpace > MinFreeRamDiskBytes)
                 return Directory.CreateDirectory($"{RamDiskFolder}/ribbonroom-{Environment.ProcessId}");
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -117,7 +117,7 @@ internal static partial class ParallelTestRun
     }
 
     /// <summary>Called only after a successful run, because a failed run may have skipped tests.</summary>
-    private static void KeepProgressForNextRun(string progressFolder) =>
+    private static void SaveTestDurationsForNextRun(string progressFolder) =>
         PlayerDataFiles.TryOrLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
             Directory.Delete(progressFolder + PreviousRunFolderSuffix, recursive: true);
@@ -160,7 +160,7 @@ internal static partial class ParallelTestRun
     /// <summary>Gives each process its own results folder.</summary>
     private static IEnumerable<string> GetTestProcessOptions(int processIndex, CommandArguments arguments, string logFolder)
     {
-        var resultsFolder = arguments.FindOptionText(ResultsFolderOption);
+        var resultsFolder = arguments.FindOptionValue(ResultsFolderOption);
         if (resultsFolder == null)
             return [.. arguments.Options, ResultsFolderOption, logFolder];
         var processFolder = Path.Combine(resultsFolder, $"{processIndex + 1}");
@@ -214,7 +214,7 @@ internal static partial class ParallelTestRun
             if (testStart != lastTestStart)
                 idleSeconds = 0;
             lastTestStart = testStart;
-            if (idleSeconds > TimeoutSeconds)
+            if (idleSeconds > HangTimeoutSeconds)
                 process.Kill(entireProcessTree: true);
             idleSeconds++;
         }

@@ -25,7 +25,7 @@ public sealed partial class AdAttributionController
     /// <summary>Reports each milestone as soon as it is reached, also during tutorials.</summary>
     private async Task ReportFirstDayMilestones()
     {
-        while (MsSinceFirstSession < DateUtils.OneDayInMilliSeconds)
+        while (MsSinceFirstSession < DateUtils.MsPerDay)
         {
             if (CurrentGame.Player is { } player)
                 ReportReachedMilestones(player);

@@ -17,7 +17,7 @@ public sealed partial class AdAttributionController
     private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
 
     /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
-    private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
+    private static readonly (int Level, int WithinDays, string Name)[] FastProgressMilestones =
     [
         (15, 2, "level_completed_15_1day"),
         (15, 4, "level_completed_15_3days"),
@@ -33,7 +33,7 @@ public sealed partial class AdAttributionController
 
     public void OnEvent(TaskEvents.LevelUpFinished e)
     {
-        if (e.IsEventBoard)
+        if (e.IsOnEventBoard)
             return;
         int level = e.UserEntity.Level;
         SendOrQueueReport("af_level_achieved", ("af_level", $"{level}"));
@@ -45,10 +45,10 @@ public sealed partial class AdAttributionController
     public void OnEvent(AnalyticsEvents.ABTestGroupAssigned e) =>
         SendOrQueueReport(
             "ab_test",
-            ("country", SystemReports.Country),
+            ("country", SystemReports.PlayerCountry),
             ("variant_id", $"{e.TestVariant}"),
-            ("is_new_user", SystemReports.MaxCompletedTaskNo < 1 ? "1" : "0"),
-            ("item_task_max", $"{SystemReports.MaxCompletedTaskNo}"),
+            ("is_new_user", SystemReports.HighestCompletedTaskNo < 1 ? "1" : "0"),
+            ("item_task_max", $"{SystemReports.HighestCompletedTaskNo}"),
             ("level", $"{CurrentGame.PlayerLevel}"),
             ("is_tester", $"{e.IsTester}"),
             ("name", e.TestName),
@@ -60,9 +60,9 @@ public sealed partial class AdAttributionController
 
     private void ReportReachedPlayerLevel(int playerLevel)
     {
-        foreach (var (fastLevel, withinDays, name) in FastLevelMilestones)
+        foreach (var (fastLevel, withinDays, name) in FastProgressMilestones)
         {
-            if (fastLevel == playerLevel && MsSinceFirstSession < withinDays * DateUtils.OneDayInMilliSeconds)
+            if (fastLevel == playerLevel && MsSinceFirstSession < withinDays * DateUtils.MsPerDay)
             {
                 SendOrQueueReport(name);
                 break;
@@ -97,7 +97,7 @@ public sealed partial class AdAttributionController
 
     private void ReportReachedRetentionDays()
     {
-        long day = MsSinceFirstSession / DateUtils.OneDayInMilliSeconds;
+        long day = MsSinceFirstSession / DateUtils.MsPerDay;
         var sentDays = Analytics.RetentionSentDayList;
         if (!ReportedRetentionDays.Contains((int)day) || sentDays.Contains(day))
             return;
@@ -113,33 +113,33 @@ public sealed partial class AdAttributionController
     {
         if (!CanSendReports && !EventBus<AnalyticsEvents.PlayerSegmentReached>.HasReceivers)
             return;
-        ReportPlayerSegmentIfReached(segment: 1, minLevel: 5, minRevenue: 0.35);
-        ReportPlayerSegmentIfReached(segment: 2, minLevel: 7, minRevenue: 1.5);
+        ReportPlayerSegmentIfReached(segmentNumber: 1, minLevel: 5, minAdRevenueUsd: 0.35);
+        ReportPlayerSegmentIfReached(segmentNumber: 2, minLevel: 7, minAdRevenueUsd: 1.5);
     }
 
-    private void ReportPlayerSegmentIfReached(int segment, int minLevel, double minRevenue)
+    private void ReportPlayerSegmentIfReached(int segmentNumber, int minLevel, double minAdRevenueUsd)
     {
         var reportedSegments = Analytics.Segments ??= [];
-        if (reportedSegments.Contains(segment))
+        if (reportedSegments.Contains(segmentNumber))
             return;
         bool isReached =
             CurrentGame.PlayerLevel >= minLevel
             || CurrentGame.Player?.Meta.HasAnyPurchase() == true
-            || Analytics.IntersitialRevenueUsd > minRevenue;
+            || Analytics.IntersitialRevenueUsd > minAdRevenueUsd;
         if (!isReached)
             return;
-        int shortestHourSpan = DateUtils.FindCurrentHourSpan(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
+        int shortestHourSpan = DateUtils.FindUnfinishedSpanHours(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
         bool isOutsideAllSpans = shortestHourSpan < 0;
         if (isOutsideAllSpans)
             return;
-        reportedSegments.Add(segment);
+        reportedSegments.Add(segmentNumber);
         Analytics.Save();
-        ReportPlayerSegment(PlayerSegmentNames[segment - 1], shortestHourSpan).FireAndForget();
+        ReportPlayerSegment(PlayerSegmentNames[segmentNumber - 1], shortestHourSpan).FireAndForget();
     }
 
-    private async Task ReportPlayerSegment(string segmentName, int minHours)
+    private async Task ReportPlayerSegment(string segmentName, int minPeriodHours)
     {
-        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= minHours))
+        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= minPeriodHours))
         {
             SendOrQueueReport(segmentName, ("is_first_session", FirstSessionFlagText), ("interval", $"{hours}"));
             EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlagText, hours, segmentName));

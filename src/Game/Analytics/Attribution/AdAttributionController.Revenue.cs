@@ -56,13 +56,13 @@ public sealed partial class AdAttributionController
         if (CanSendReports)
             ReportPurchase(e);
         ReportReachedPlayerSegments();
-        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindExtraSaleReportName(e.PurchasedPackageID);
+        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindExtraReportName(e.PurchasedPackageID);
         if (saleEventName != null)
             SendOrQueueReport(saleEventName);
 
         // The price is 0 if the text is not a number.
         _ = int.TryParse(e.PriceInCents, CultureInfo.InvariantCulture, out int priceInCents);
-        AddPurchaseRevenue(priceInCents);
+        AddAndReportPurchaseRevenue(priceInCents);
         Analytics.Save();
     }
 
@@ -85,7 +85,7 @@ public sealed partial class AdAttributionController
         );
     }
 
-    private void AddPurchaseRevenue(int priceInCents)
+    private void AddAndReportPurchaseRevenue(int priceInCents)
     {
         // This value is in cents, although the field's name says USD.
         long oldRevenue = Analytics.PurchaseRevenueUsd;
@@ -104,13 +104,13 @@ public sealed partial class AdAttributionController
         if (string.IsNullOrWhiteSpace(adNetwork))
             LogManager.LogWarningAlways("AppsflyerController SendAllAdRevenue monetization network is empty");
         else
-            ReportRevenueFromNetwork(adNetwork, revenue);
+            ReportAdNetworkRevenue(adNetwork, revenue);
         ReportReachedAdRevenueMilestones(lifetimeRevenue);
         if (impressionCount <= MaxReportedAdImpressions)
             SendOrQueueReport($"{adType}_shown_{impressionCount}", ("is_first_session", FirstSessionFlagText));
     }
 
-    private void ReportRevenueFromNetwork(string adNetwork, double revenue) =>
+    private void ReportAdNetworkRevenue(string adNetwork, double revenue) =>
         SendOrQueueReport(
             "af_ad_revenue",
             ("monetization_network", adNetwork),
@@ -133,7 +133,7 @@ public sealed partial class AdAttributionController
             SendOrQueueReport(
                 $"ad_rev_{cents}",
                 ("is_first_session", FirstSessionFlagText),
-                ("is_first_day", MsSinceFirstSession < DateUtils.OneDayInMilliSeconds ? "1" : "0")
+                ("is_first_day", MsSinceFirstSession < DateUtils.MsPerDay ? "1" : "0")
             );
         }
     }

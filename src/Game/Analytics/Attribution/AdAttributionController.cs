@@ -72,7 +72,7 @@ public sealed partial class AdAttributionController : GameComponent
         var conversionData = PlatformAttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
         SendPendingReports();
         if (conversionData != null)
-            ApplyFirstAttributionData(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
+            ProcessAttributionDataOnce(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
         else
             ReportMissingAttributionData(startMs);
     }
@@ -102,7 +102,7 @@ public sealed partial class AdAttributionController : GameComponent
     }
 
     /// <summary>Copies the attribution to the player's save. Called again later, because a new player may not have a save yet.</summary>
-    public void SaveAttributionToPlayer()
+    public void CopyAttributionToPlayerSave()
     {
         if (CurrentGame.Player is { } player && _attributionEntity != null)
         {
@@ -112,7 +112,7 @@ public sealed partial class AdAttributionController : GameComponent
     }
 
     /// <summary>For testers: behaves as if the player came from an advertisement.</summary>
-    public void SimulatePlayerFromAdvertisement() =>
+    public void SimulateInstallFromAd() =>
         SaveAndReportAttributionData(
             new Dictionary<string, string>
             {
@@ -128,7 +128,7 @@ public sealed partial class AdAttributionController : GameComponent
         );
 
     /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
-    public void SimulatePlayerWithoutAdvertisement() => SaveAndReportAttributionData(OrganicAttributionData, 0);
+    public void SimulateInstallWithoutAd() => SaveAndReportAttributionData(OrganicAttributionData, 0);
 
     private static string? SavedMediaSource => CurrentGame.Player?.AttributionEntity?.media_source;
 
@@ -137,22 +137,22 @@ public sealed partial class AdAttributionController : GameComponent
     /// replaced.
     /// </summary>
     private static bool CanSaveMediaSource() =>
-        !HasSavedAttribution || (IsMediaSourceStillNeeded() && string.IsNullOrWhiteSpace(SavedMediaSource));
+        !HasSavedAttribution || (CanSetMediaSourceAttribute() && string.IsNullOrWhiteSpace(SavedMediaSource));
 
-    private static bool IsMediaSourceStillNeeded() =>
+    private static bool CanSetMediaSourceAttribute() =>
         CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange
         && string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
 
     private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long durationMs) =>
         EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, durationMs, HasSavedAttribution));
 
-    private void ApplyFirstAttributionData(IReadOnlyDictionary<string, string> attributionData, long durationMs)
+    private void ProcessAttributionDataOnce(IReadOnlyDictionary<string, string> attributionData, long durationMs)
     {
         if (_isAttributionDataProcessed)
             return;
         _isAttributionDataProcessed = true;
         bool canSaveMediaSource = CanSaveMediaSource();
-        bool mustRestoreMediaSource = !canSaveMediaSource && IsMediaSourceStillNeeded();
+        bool mustRestoreMediaSource = !canSaveMediaSource && CanSetMediaSourceAttribute();
         if (mustRestoreMediaSource)
             UserAttributes.SetAttribute(MediaSourceKey, SavedMediaSource);
         LogManager.Log(
@@ -184,7 +184,7 @@ public sealed partial class AdAttributionController : GameComponent
         string? mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
         SetUserAttributes(_attributionEntity, mediaSource);
         LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
-        SaveAttributionToPlayer();
+        CopyAttributionToPlayerSave();
     }
 
     private static InstallAdAttributionEntity CreateAttributionEntity(Dictionary<string, string> data)

@@ -34,7 +34,7 @@ public static partial class AnalyticsEvents
     public record struct BoardItemSpawn(BoardItemData BoardItemData, bool IsFirstOfItsKind, string Reason, string EventProgressText = "")
         : IEvent;
 
-    public record struct BoardContentsReported(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IEvent;
+    public record struct ReportBoardContents(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IEvent;
 
     public record struct BubbleSpawned(
         BoardItemData BoardItemData,

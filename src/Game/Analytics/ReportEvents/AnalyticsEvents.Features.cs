@@ -13,9 +13,9 @@ public static partial class AnalyticsEvents
     public record struct CalendarRewardClaimed(
         string Amount,
         string RewardName,
-        int CalendarTotalProgress,
-        string ClaimType,
-        int CalendarType,
+        int CheckedInDayCount,
+        string RewardSource,
+        int WeekIndex,
         bool IsAdClipAvailable,
         bool IsAdClipShown,
         int RewardDay
@@ -29,7 +29,7 @@ public static partial class AnalyticsEvents
 
     public record struct EndlessTreasureStepClaimed(int StepIndex, int FreeStepFlag, string Reason, PlayerSave PlayerSave) : IEvent;
 
-    public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int LastTaskId) : IEvent;
+    public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int TaskRewardIndex) : IEvent;
 
     /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
     public record struct SafeFilled(PlayerSave PlayerSave) : IEvent;
@@ -53,9 +53,9 @@ public static partial class AnalyticsEvents
 
     public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IEvent;
 
-    public record struct BoardWeekEntered(PlayerSave PlayerSave, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
+    public record struct BoardWeekEntered(PlayerSave PlayerSave, int VisitCount, string EventTag, int HighestCompletedTaskNo) : IEvent;
 
-    public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
+    public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int VisitCount, string EventTag, int HighestCompletedTaskNo) : IEvent;
 
     public record struct PurchaseFinished(
         PlayerSave PlayerSave,

@@ -18,7 +18,7 @@ public static partial class AnalyticsEvents
         int LevelXp,
         int TaskVersion,
         double DurationSeconds,
-        double AverageGems,
+        double AverageTaskGemValue,
         int XpTier,
         int TaskTier,
         int XpRating,

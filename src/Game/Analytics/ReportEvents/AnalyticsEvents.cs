@@ -13,11 +13,11 @@ public static partial class AnalyticsEvents
     ) : IEvent;
 
     /// <param name="FirstSessionFlagText">"1" in the first session, otherwise "0".</param>
-    /// <param name="HoursSinceFirstSession">
+    /// <param name="WithinHours">
     /// The number of hours since the first session within which the player reached the segment.
     /// </param>
     /// <param name="SegmentName">The name of the player segment.</param>
-    public record struct PlayerSegmentReached(string FirstSessionFlagText, int HoursSinceFirstSession, string SegmentName) : IEvent;
+    public record struct PlayerSegmentReached(string FirstSessionFlagText, int WithinHours, string SegmentName) : IEvent;
 
     public record struct StartupStepChanged(StartupStep Step, int StepNumber, StartupStepState State, long StepDurationMs) : IEvent;
 
@@ -67,9 +67,9 @@ public static partial class AnalyticsEvents
 
     public record struct RemoteFeatureValueUsed(string TrackerName, bool IsTester, string ValueSource) : IEvent;
 
-    public record struct EnteredExperimentsReported(List<AnalyticsController.ReportValue> ExperimentValues) : IEvent;
+    public record struct ReportEnteredExperiments(List<AnalyticsController.ReportValue> ExperimentValues) : IEvent;
 
-    public record struct ExperimentNamespaceEntered(ExperimentNamespacePositionEntity ExperimentNamespace) : IEvent;
+    public record struct ExperimentNamespaceEntered(ExperimentNamespacePositionEntity NamespacePosition) : IEvent;
 
     public record struct AccountLinkChanged(
         bool IsAccountDeletion,

@@ -23,7 +23,7 @@ internal sealed class AttributionReports : AnalyticsReportGroup
         foreach (string segment in AdAttributionController.PlayerSegmentNames)
             AddReport<PlayerSegmentReached>(segment)
                 .SendOnlyIf(e => e.SegmentName == segment)
-                .AddText("interval", e => $"{e.HoursSinceFirstSession}")
+                .AddText("interval", e => $"{e.WithinHours}")
                 .AddText("is_first_session", e => e.FirstSessionFlagText);
     }
 }

@@ -11,7 +11,7 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
 
     public BoardItemsReport()
     {
-        var report = AddReport<BoardContentsReported>("board_items")
+        var report = AddReport<ReportBoardContents>("board_items")
             .SendWhenServiceIsReady()
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
@@ -31,10 +31,10 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
     public static string GetBoardRowText(PlayerSave player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);
-        return string.Join(',', positionsInRow.Select(position => GetUnblockedItemText(position.Item)));
+        return string.Join(',', positionsInRow.Select(position => GetItemTextUnlessBlocked(position.Item)));
     }
 
-    private static string GetUnblockedItemText(ItemEntity? item)
+    private static string GetItemTextUnlessBlocked(ItemEntity? item)
     {
         bool isFree = item is { IsJelly: false, IsBubbled: false, IsBoxed: false };
         return isFree ? $"{item.ToItemInfo().GetItemInCurrentGeneration()}" : "";

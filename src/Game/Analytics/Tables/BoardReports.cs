@@ -14,20 +14,24 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("type", e => $"{e.BoardActionType}")
             .AddText("item", e =>
                 ToJson(
-                    new { Item = GetItemKeyInOriginalSet(e.Item), Spawner = e.Spawner is null ? "" : GetItemKeyInOriginalSet(e.Spawner) }
+                    new
+                    {
+                        Item = GetItemKeyInFirstGeneration(e.Item),
+                        Spawner = e.Spawner is null ? "" : GetItemKeyInFirstGeneration(e.Spawner),
+                    }
                 )
             )
             .AddText("coordinates", e => ToJson(new { From = e.StartCoordinateText, To = e.EndCoordinateText }))
-            .AddText("board_event", _ => ShownBoardEventTag);
+            .AddText("board_event", _ => EventTagOfShownBoard);
         AddReport<PickBoxItemSelected>("pick_box")
             .AddPlayerValues(PlayerValueNames)
-            .AddText("item_list", e => GetOptionsJson([.. e.OfferedItems.Select(GetItemKeyInOriginalSet)], e.SelectedIndex))
+            .AddText("item_list", e => GetPickBoxOptionsJson([.. e.OfferedItems.Select(GetItemKeyInFirstGeneration)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
-            .AddText("board_event", _ => ShownBoardEventTag);
+            .AddText("board_event", _ => EventTagOfShownBoard);
 
         AddReport<BoardItemSpawn>("board_item_spawn")
             .AddCommonPlayerValues()
-            .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentGeneration(e.BoardItemData))
             .AddText("trigger", e => e.Reason)
             .AddText("is_first_item", e => $"{e.IsFirstOfItsKind}")
             .AddText("scrollable_feature_param", e => e.EventProgressText)
@@ -54,17 +58,17 @@ internal sealed class BoardReports : AnalyticsReportGroup
         AddReport<SpawnerBecameEmpty>("spawner_out_of_energy")
             .AddPlayerValues("level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_level meta_task_max item_task_max total_level_balance is_tester")
-            .AddText("item", e => GetItemKeyInCurrentSet(e.Item))
+            .AddText("item", e => GetItemKeyInCurrentGeneration(e.Item))
             .AddText("trigger", e => e.Item switch
                 {
                     TapSpawnerBoardItem => "spawn",
                     AutoSpawnerBoardItem => "auto_spawn",
                     _ => "",
                 })
-            .AddText("board_event", _ => ShownBoardEventTag);
+            .AddText("board_event", _ => EventTagOfShownBoard);
         AddReport<SpawnerRecharged>("spawner_recharge")
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("item", e => GetItemKeyInCurrentSet(e.Item))
+            .AddText("item", e => GetItemKeyInCurrentGeneration(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")
             .TakePlayerFromEvent(e => e.PlayerSave)
@@ -91,12 +95,12 @@ internal sealed class BoardReports : AnalyticsReportGroup
         where T : struct, IEvent =>
         report
             .AddCommonPlayerValues()
-            .AddText("item", e => GetItemKeyInCurrentSet(getBubble(e).BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentGeneration(getBubble(e).BoardItemData))
             .AddText("trigger", e => getBubble(e).Reason)
             .AddText("bubble_timer", e => $"{getBubble(e).InitialLifetimeSeconds}_{getBubble(e).RemainingLifetimeSeconds}")
             .AddText("bubble_gem", e => $"{getBubble(e).InitialGemPrice}_{getBubble(e).CurrentGemPrice}");
 
-    private static string GetOptionsJson(string[] options, int pickedIndex) =>
+    private static string GetPickBoxOptionsJson(string[] options, int pickedIndex) =>
         ToJson(
             new
             {

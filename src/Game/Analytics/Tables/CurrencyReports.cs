@@ -26,7 +26,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddSeasonValues();
         AddReport<GemsSpent>("gem_spend")
             .TakePlayerFromEvent(e => e.PlayerSave)
-            .AddText("trigger", e => ShownBoardEventTag == "" ? e.Reason : $"{e.Reason}_{ShownBoardEventTag}")
+            .AddText("trigger", e => EventTagOfShownBoard == "" ? e.Reason : $"{e.Reason}_{EventTagOfShownBoard}")
             .AddWholeNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
@@ -54,14 +54,14 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
-                : ShownBoardEventTag == "" ? "event_name_error"
-                : ShownBoardEventTag)
+                : EventTagOfShownBoard == "" ? "event_name_error"
+                : EventTagOfShownBoard)
             .AddSeasonValues();
 
         AddReport<BoosterUsed>("booster_use")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("id", e => e.BoosterData?.ID ?? -1)
-            .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentSet(item) : "")
+            .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentGeneration(item) : "")
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<BoosterReceived>("booster_get")
@@ -74,7 +74,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
 
         AddReport<RewardPlacedOnBoard>("reward_get")
             .TakePlayerFromEvent(e => e.PlayerSave)
-            .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentGeneration(e.BoardItemData))
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddSeasonValues();
         AddReport<RewardAddedToRewardsArea>("reward_spawn")
@@ -82,7 +82,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
-            .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
+            .AddText("item", e => GetItemKeyInCurrentGeneration(e.BoardItemData))
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .AddSeasonValues();
@@ -93,7 +93,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddPlayerValues("meta_level")
             .AddCommonPlayerValues()
             .AddSeasonValues();
-        AddReport<SessionAndAdEvents.HomeClicked>("home_click")
+        AddReport<SessionAndAdEvents.HomeButtonClicked>("home_click")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("active_meta_task", e => e.AvailableMakeoverTaskCount)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)

@@ -16,7 +16,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("level_coin_spend", _ => CurrentGame.Player!.LevelCoinSpend)
             .AddWholeNumber("level_coin_get", _ => CurrentGame.Player!.LevelCoinGet)
             .AddSeasonValues()
-            .CallAfterSending(_ => CurrentGame.Player!.ResetLevelCurrencyCounts());
+            .CallAfterSending(_ => CurrentGame.Player!.ResetCurrencyTotalsOfLevel());
         AddReport<LevelWithGeneratedTasksCompleted>("level_complete_dynamic")
             .AllowMissingPlayer()
             .AddText("id", e => e.Id)
@@ -24,7 +24,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("level_xp", e => e.LevelXp)
             .AddWholeNumber("task_version", e => e.TaskVersion)
             .AddRealNumber("duration", e => e.DurationSeconds)
-            .AddRealNumber("gem_average", e => e.AverageGems)
+            .AddRealNumber("gem_average", e => e.AverageTaskGemValue)
             .AddWholeNumber("xp_tier", e => e.XpTier)
             .AddWholeNumber("task_tier", e => e.TaskTier)
             .AddWholeNumber("xp_rating", e => e.XpRating)

@@ -52,7 +52,7 @@ internal sealed class ScreenReports : AnalyticsReportGroup
         AddReport<PopupOpenedOrClosed>(name)
             .AddText("type", e => e.PopupName)
             .AddText("trigger", e =>
-                ShownBoardEventTag == "" ? e.Reason : $"{ReportReasonPrefix.Event.Text}_{ShownBoardEventTag}_{e.Reason}"
+                EventTagOfShownBoard == "" ? e.Reason : $"{ReportReasonPrefix.Event.Text}_{EventTagOfShownBoard}_{e.Reason}"
             )
             .AddText("detail", e => e.ReasonDetail);
 }

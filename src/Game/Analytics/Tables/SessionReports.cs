@@ -32,8 +32,8 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .AddWholeNumber("last_session_duration", e => e.PreviousSessionSeconds)
             .AddText("cnt_dezov", e => e.Summary.GetMergeCountsText())
             .AddText("cnt_spawn", e => e.Summary.GetSpawnCountsText())
-            .AddText("cnt_remove", e => e.Summary.GetRemovalAndUndoCountsText())
-            .AddText("cnt_inventory", e => e.Summary.GetInventoryCountsText())
+            .AddText("cnt_remove", e => e.Summary.GetSaleAndUndoCountsText())
+            .AddText("cnt_inventory", e => e.Summary.GetStoredItemCountsText())
             .AddText("ad_load_result", e => e.Summary.GetAdLoadResultsText())
             .AddText("ad_show_result", e => e.Summary.GetAdShowResultsText())
             .AddText("slot_full", e => e.Summary.GetFullBoardAndInventoryCountsText())
@@ -80,7 +80,7 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .AllowMissingPlayer()
             .AddText("environment", _ => ConfigEnvironment)
             .AddZeroOrOne("is_local", e => e.IsLocalConfig);
-        AddReport<EnteredExperimentsReported>("pre_defined_attributes")
+        AddReport<ReportEnteredExperiments>("pre_defined_attributes")
             .SendWhenPlayerExists()
             .AddPlayerValues("level")
             .AddText("environment", _ => ConfigEnvironment)
@@ -92,11 +92,11 @@ internal sealed class SessionReports : AnalyticsReportGroup
             .AddText("group", e => e.TestGroup)
             .AddText("is_tester", e => $"{e.IsTester}")
             .AddText("old_group", e => e.PreviousTestGroup)
-            .AddWholeNumber("item_task_max", _ => SystemReports.MaxCompletedTaskNo)
+            .AddWholeNumber("item_task_max", _ => SystemReports.HighestCompletedTaskNo)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
-            .AddText("country", _ => SystemReports.Country)
+            .AddText("country", _ => SystemReports.PlayerCountry)
             .AddWholeNumber("variant_id", e => e.TestVariant)
-            .AddZeroOrOne("is_new_user", _ => SystemReports.MaxCompletedTaskNo < 1);
+            .AddZeroOrOne("is_new_user", _ => SystemReports.HighestCompletedTaskNo < 1);
     }
 
     private static string ConfigEnvironment

@@ -30,21 +30,21 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddPlayerValues("level meta_level");
         AddReport<InstalledAppsFound>("installed_apps")
             .AllowMissingPlayer()
-            .AddValuesNamedByEvent("text", e => SplitInstalledAppsIntoValues(e.IsInstalledByApp));
+            .AddValuesNamedByEvent("text", e => CreateInstalledAppsValues(e.IsInstalledByApp));
 
         AddReport<RemoteFeatureValueUsed>("feature_value_enter")
-            .SendOriginalValuesWhenReady()
+            .CaptureValuesAndSendWhenReady()
             .AllowMissingPlayer()
             .AddText("tracker_name", e => e.TrackerName)
             .AddText("value_source", e => e.ValueSource)
             .AddText("is_tester", e => $"{e.IsTester}")
-            .AddWholeNumber("item_task_max", _ => MaxCompletedTaskNo)
+            .AddWholeNumber("item_task_max", _ => HighestCompletedTaskNo)
             .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
-            .AddText("country", _ => Country);
+            .AddText("country", _ => PlayerCountry);
         AddReport<ExperimentNamespaceEntered>("namespace_enter")
             .SendWhenPlayerExists()
-            .AddText("namespace", e => e.ExperimentNamespace.NamespaceName)
-            .AddRealNumber("namespace_value", e => e.ExperimentNamespace.NamespaceValue)
+            .AddText("namespace", e => e.NamespacePosition.NamespaceName)
+            .AddRealNumber("namespace_value", e => e.NamespacePosition.NamespaceValue)
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames);
 
         AddReport<AppPaused>("app_pause")
@@ -55,15 +55,15 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
-            .AddText("fill_rates", e => e.PlayerSave.GetReportedItemAndSlotCounts());
+            .AddText("fill_rates", e => e.PlayerSave.GetItemAndSlotCountsForReports());
     }
 
     // The maximum length of a value in a report.
     private const int MaxReportValueLength = 100;
 
-    public static int MaxCompletedTaskNo => CurrentGame.Player?.BoardTask.GetMaxCompletedTaskNo() ?? 0;
+    public static int HighestCompletedTaskNo => CurrentGame.Player?.BoardTask.GetHighestCompletedTaskNo() ?? 0;
 
-    public static string Country => ConfigClient.AnalyticsSaveData?.RemoteConfigEntity?.Country ?? "";
+    public static string PlayerCountry => ConfigClient.AnalyticsSaveData?.RemoteConfigEntity?.Country ?? "";
 
     public static string BuildFpsJson(SessionFpsEntity fps) =>
         JsonConvert.SerializeObject(
@@ -96,7 +96,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
     /// <summary>
     /// Returns which apps are installed as a text such as "ab:1_cd:0", split into several values if it is too long for one.
     /// </summary>
-    public static IEnumerable<AnalyticsController.ReportValue> SplitInstalledAppsIntoValues(Dictionary<string, bool> isInstalledByApp) =>
+    public static IEnumerable<AnalyticsController.ReportValue> CreateInstalledAppsValues(Dictionary<string, bool> isInstalledByApp) =>
         string.Join('_', isInstalledByApp.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(MaxReportValueLength)
             .Select((piece, index) => new AnalyticsController.ReportValue($"batch_{index}", new string(piece)));

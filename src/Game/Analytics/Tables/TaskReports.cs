@@ -70,22 +70,23 @@ internal sealed class TaskReports : AnalyticsReportGroup
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string GetFirstExtraItemKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetFirstExtraRewardKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
     private static string GetLogText(TaskAnalyticsReport task) =>
-        $"Source={task.TaskSource}, Trigger={task.TaskTrigger}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
+        $"Source={task.TaskSource}, Trigger={task.TaskReason}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
 
     private static AnalyticsReport<T> AddTaskValues<T>(
-        AnalyticsReport<T> row,
+        AnalyticsReport<T> report,
         Func<T, TaskAnalyticsReport> getTaskReport,
         Func<T, CustomerTask> getTask
     )
         where T : struct, IEvent =>
-        row.AddText("task_source", e => getTaskReport(e).TaskSource)
-            .AddText("task_trigger", e => getTaskReport(e).TaskTrigger)
-            .AddText("gem_indexes", e => getTaskReport(e).GemIndices)
+        report
+            .AddText("task_source", e => getTaskReport(e).TaskSource)
+            .AddText("task_trigger", e => getTaskReport(e).TaskReason)
+            .AddText("gem_indexes", e => getTaskReport(e).GemPricesJson)
             .AddText("difficulty", e => getTaskReport(e).Difficulty)
             // Tasks have no versions yet, so this is always 0.
             .AddWholeNumber("task_version", _ => 0)
@@ -101,7 +102,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("task_id", e => getTaskReport(e).TaskId)
             .AddWholeNumber("coin_reward", e => getTask(e).CoinReward)
             .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
-            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)))
+            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)))
             .AddText("item_id", e => GetTaskGoalsText(getTask(e)));
 
     private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> report, Func<T, CustomerTask> getTask, bool isStart)
@@ -113,10 +114,10 @@ internal sealed class TaskReports : AnalyticsReportGroup
             )
             .AddSeasonValues()
             .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForReports())
-            .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetPickMethodForReports())
+            .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetSelectionModeForReports())
             .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
-            .AddText("timers", _ => CurrentTimeLimitedTask?.GetSecondsJsonForReports(isStart))
-            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)));
+            .AddText("timers", _ => CurrentTimeLimitedTask?.GetDurationJsonForReports(isStart))
+            .AddText("additional_rewards", e => GetFirstExtraRewardKey(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 

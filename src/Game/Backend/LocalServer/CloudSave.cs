@@ -23,7 +23,7 @@ public sealed class CloudSave
     /// True if the player has progressed further in this save. The game must use the same rule
     /// (<see cref="PlayerSave.ShouldBeReplacedByRemoteSave"/>), otherwise two devices would keep replacing each other's save.
     /// </summary>
-    public bool IsAheadOf(CloudSave other)
+    public bool HasMoreProgressThan(CloudSave other)
     {
         if (level != other.level)
             return level > other.level;

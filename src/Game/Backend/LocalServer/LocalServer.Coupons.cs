@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Handles requests about the player's coupons. A request must contain the token of the account that owns them.
 public sealed partial class LocalServer
 {
-    private const int WelcomeCouponLevel = 3,
+    private const int MinPlayerLevelForWelcomeCoupon = 3,
         WelcomeCouponDescriptionId = 1;
 
     internal void AddCoupon(string id, CouponDTO coupon)

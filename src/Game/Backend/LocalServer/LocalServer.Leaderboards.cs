@@ -20,7 +20,7 @@ public sealed partial class LocalServer
         );
     }
 
-    private HttpResponse CreateAccountResponse(string id, LocalServerAccount account)
+    private HttpResponse CreateResponseWithAccount(string id, LocalServerAccount account)
     {
         var (rank, countryRank) = GetRanks(account);
         return CreateResponse(
@@ -65,7 +65,7 @@ public sealed partial class LocalServer
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
         var botRows = bots.GetRankedBots(ageDays)
             .Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsSameCountry), bot.IsSameCountry));
-        var playerRows = FindOtherNamedAccounts(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
+        var playerRows = FindOtherAccountsWithNames(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
         return botRows.Concat(playerRows).OrderByDescending(other => other.Row.level);
     }
 
@@ -87,9 +87,9 @@ public sealed partial class LocalServer
             country_code = country(),
         };
 
-    private IEnumerable<LocalServerAccount> FindOtherNamedAccounts(LocalServerAccount account) =>
+    private IEnumerable<LocalServerAccount> FindOtherAccountsWithNames(LocalServerAccount account) =>
         files
-            .FileNames.Where(name => !name.StartsWith(SaveFilePrefix, StringComparison.Ordinal))
+            .FileNames.Where(name => !name.StartsWith(SharedSaveFilePrefix, StringComparison.Ordinal))
             .Select(ReadJsonFile<LocalServerAccount>)
             .OfType<LocalServerAccount>()
             .Where(other => other.public_id != account.public_id && other.display_name != "");

@@ -93,7 +93,7 @@ public sealed partial class LocalServer
     /// <summary>Returns the file with the shared save of the linked account that the request names, or null if it names none.</summary>
     private static string? GetSharedSaveFileName(SaveUploadRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
-            ? SaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
+            ? SharedSaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
     /// <summary>If the stored save has progressed further, it is kept and returned instead.</summary>
@@ -104,7 +104,7 @@ public sealed partial class LocalServer
             SaveAccount(request.corvane_id, account);
         var sentSave = CloudSave.FromRequest(request);
         var storedSave = ReadJsonFile<CloudSave>(file);
-        if (storedSave != null && storedSave.IsAheadOf(sentSave))
+        if (storedSave != null && storedSave.HasMoreProgressThan(sentSave))
         {
             response.new_board_data = storedSave.board;
             return;

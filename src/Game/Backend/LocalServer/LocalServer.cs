@@ -30,7 +30,7 @@ public sealed partial class LocalServer(
 )
 {
     private const double MillisecondsPerDay = 86_400_000;
-    private const string SaveFilePrefix = "save-";
+    private const string SharedSaveFilePrefix = "save-";
 
     /// <summary>Creates a server that uses the game's data folder, clock, country and texts.</summary>
     /// <param name="isInsideGame">
@@ -63,7 +63,7 @@ public sealed partial class LocalServer(
             ["user", "clear"] => DeleteAccount(request, ParseRequestBody<SaveUploadRequest>(request)),
             ["user", "create"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: true),
             ["user", "login"] => SignIn(request, ParseRequestBody<SigninRequest>(request), canCreateAccount: false),
-            ["user", "score", "submit"] => SubmitScore(request, ParseRequestBody<SigninRequest>(request)),
+            ["user", "score", "submit"] => HandlePlayerLevelReport(request, ParseRequestBody<SigninRequest>(request)),
             ["user", "profile"] => GetProfile(request, ParseRequestBody<ProfileRequest>(request)),
             ["user", "update"] => UpdateProfile(request, ParseRequestBody<AccountUpdateRequest>(request)),
             ["user", "coupon"] => GetCoupons(request, query),
@@ -122,19 +122,20 @@ public sealed partial class LocalServer(
     private void SaveAccount(string id, LocalServerAccount account) =>
         files.Write(GetAccountFileName(id), JsonUtils.SerializeWithRetries(account));
 
-    private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
-        !string.IsNullOrEmpty(player?.corvane_id) && PlayerLevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
+    private bool HasValidSignature([NotNullWhen(true)] SigninRequest? signInRequest) =>
+        !string.IsNullOrEmpty(signInRequest?.corvane_id)
+        && PlayerLevelSignature.IsValid(signInRequest.kdw, signInRequest.level, signInRequest.xp, secret);
 
     // If the account exists but the player has no token, the response that contained the token was lost. The server then accepts the
     // player's key instead.
-    private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
+    private HttpResponse SignIn(HttpRequest request, SigninRequest? signInRequest, bool canCreateAccount)
     {
-        if (!HasValidSignature(player))
+        if (!HasValidSignature(signInRequest))
             return CreateErrorResponse(403);
         var key = request.Headers.GetValueOrDefault(BackendClient.AccountKeyHeader, "");
-        var account = FindAccount(player.corvane_id);
+        var account = FindAccount(signInRequest.corvane_id);
         if (account == null)
-            return canCreateAccount ? SaveReportedPlayerLevel(player, CreateAccount(player, key)) : CreateErrorResponse(404);
+            return canCreateAccount ? SaveReportedPlayerLevel(signInRequest, CreateAccount(signInRequest, key)) : CreateErrorResponse(404);
 
         var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidAccountKey(key);
         var canReplaceKey = isInsideGame && canCreateAccount && key != "";
@@ -142,33 +143,33 @@ public sealed partial class LocalServer(
             return CreateErrorResponse();
         if (key != "")
             account.SetAccountKey(key);
-        return SaveReportedPlayerLevel(player, account);
+        return SaveReportedPlayerLevel(signInRequest, account);
     }
 
-    private LocalServerAccount CreateAccount(SigninRequest player, string key)
+    private LocalServerAccount CreateAccount(SigninRequest signInRequest, string key)
     {
-        var account = LocalServerAccount.Create(player.password, player.level, CurrentTimeMs);
+        var account = LocalServerAccount.Create(signInRequest.password, signInRequest.level, CurrentTimeMs);
         account.SetAccountKey(key);
         return account;
     }
 
-    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player)
+    private HttpResponse HandlePlayerLevelReport(HttpRequest request, SigninRequest? signInRequest)
     {
-        if (!HasValidSignature(player))
+        if (!HasValidSignature(signInRequest))
             return CreateErrorResponse(403);
-        var account = FindAuthenticatedAccount(request, player.corvane_id);
-        return account == null ? CreateErrorResponse() : SaveReportedPlayerLevel(player, account);
+        var account = FindAuthenticatedAccount(request, signInRequest.corvane_id);
+        return account == null ? CreateErrorResponse() : SaveReportedPlayerLevel(signInRequest, account);
     }
 
-    private HttpResponse SaveReportedPlayerLevel(SigninRequest player, LocalServerAccount account)
+    private HttpResponse SaveReportedPlayerLevel(SigninRequest signInRequest, LocalServerAccount account)
     {
-        if (account.level < WelcomeCouponLevel && player.level >= WelcomeCouponLevel)
+        if (account.level < MinPlayerLevelForWelcomeCoupon && signInRequest.level >= MinPlayerLevelForWelcomeCoupon)
             account.coupons.Add(CreateWelcomeCoupon());
-        account.level = player.level;
-        account.is_tester = player.is_tester;
-        account.public_id = GetPublicPlayerId(player.corvane_id);
-        SaveAccount(player.corvane_id, account);
-        return CreateAccountResponse(player.corvane_id, account);
+        account.level = signInRequest.level;
+        account.is_tester = signInRequest.is_tester;
+        account.public_id = GetPublicPlayerId(signInRequest.corvane_id);
+        SaveAccount(signInRequest.corvane_id, account);
+        return CreateResponseWithAccount(signInRequest.corvane_id, account);
     }
 
     private HttpResponse UpdateProfile(HttpRequest httpRequest, AccountUpdateRequest? request)
@@ -186,10 +187,10 @@ public sealed partial class LocalServer(
         }
         account.is_tester = request.is_tester;
         SaveAccount(request.corvane_id, account);
-        return CreateAccountResponse(request.corvane_id, account);
+        return CreateResponseWithAccount(request.corvane_id, account);
     }
 
     private bool IsNameTaken(string name, LocalServerAccount account) =>
         bots.IsBotName(name)
-        || FindOtherNamedAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
+        || FindOtherAccountsWithNames(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
 }

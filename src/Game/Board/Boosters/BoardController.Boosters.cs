@@ -9,7 +9,7 @@ public partial class BoardController
 
     private InputBlock? _boosterInputBlock;
 
-    private static int ItemCountAfterSplit => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
+    private static int PiecesPerSplitItem => Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
@@ -34,7 +34,7 @@ public partial class BoardController
         var isFreeUse = !IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep);
         if (isFreeUse)
             AddBoosterForFreeUse(entity);
-        FinishMainBoardTutorialStep(booster.TargetTutorialStep);
+        NotifyTutorialStepDone(booster.TargetTutorialStep);
         SelectPosition(target.GetBoardPosition());
 
         // Splitting an item needs free cells, so auto spawners must not fill them until then.
@@ -42,7 +42,7 @@ public partial class BoardController
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
         AllowInteractionWithItems();
-        target.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
+        target.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
         BoosterAnimationController.QueueBoosterAnimation(button, target);
     }
 
@@ -73,10 +73,10 @@ public partial class BoardController
     private void AllowInteractionWithItems()
     {
         foreach (var item in Items)
-            item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+            item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
-    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= ItemCountAfterSplit - 1;
+    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= PiecesPerSplitItem - 1;
 
     public void PopBubbleWithDart(ItemController item)
     {
@@ -96,7 +96,7 @@ public partial class BoardController
         var nextLevelData = FindItemData(item.Entity.SetID, item.Entity.Level + 1);
         if (nextLevelData == null)
             return;
-        DestroyItemAt(cell);
+        RemoveItemAt(cell);
         var upgradedEntity = ItemEntityFactory.Create(nextLevelData.ToItemInfo().ToSavedItemInfo(), "booster_2", cell);
         var upgradedItem = AddItem(upgradedEntity, ItemOrigin.Upgraded);
         if (upgradedItem != null)
@@ -113,8 +113,8 @@ public partial class BoardController
         if (pieceData == null)
             return;
         var position = item.GetBoardPosition();
-        DestroyItemAt(position.Coordinate);
-        var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(ItemCountAfterSplit);
+        RemoveItemAt(position.Coordinate);
+        var pieceCells = GetFreeCoordinatesNearestFirst(position.Coordinate).Take(PiecesPerSplitItem);
         foreach (var cell in pieceCells)
         {
             var pieceEntity = ItemEntityFactory.Create(pieceData.ToItemInfo().ToSavedItemInfo(), "booster_1", cell);

@@ -30,7 +30,7 @@ public sealed class BoosterAnimationController : Component
             await tool.PlayAnimationUntilHit();
             tool.PendingUseCount--;
             if (CanStillUseBoosterOn(boosterButton, target, targetEntity))
-                HitTarget(boosterButton, target, targetPosition);
+                SpendAndApplyBooster(boosterButton, target, targetPosition);
             await tool.FinishAnimationAndReturn();
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
@@ -42,7 +42,7 @@ public sealed class BoosterAnimationController : Component
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 
-    private void HitTarget(BoosterButton boosterButton, ItemController target, Vector2 targetPosition)
+    private void SpendAndApplyBooster(BoosterButton boosterButton, ItemController target, Vector2 targetPosition)
     {
         EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, target.Data));
         var hitEffect = boosterButton.BoosterTool.HitEffect;
@@ -56,7 +56,7 @@ public sealed class BoosterAnimationController : Component
     {
         if (!target.IsOnBoard || target.Entity != targetEntity)
             return false;
-        if (target.DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING)
+        if (target.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING)
             return false;
         var validPositions = boosterButton.FindTargetPositions(out _);
         return validPositions?.Exists(position => position.Index == targetEntity.BoardIndex) == true;

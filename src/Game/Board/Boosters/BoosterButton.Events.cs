@@ -13,11 +13,11 @@ public partial class BoosterButton
         IEventReceiver<BoardEvents.UpdateBoosterButtons>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
-    private const int PlayerLevelWithOtherTutorial = 3;
+    private const int ShopTutorialPlayerLevel = 3;
 
-    public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorial();
+    public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartDueTutorial();
 
-    public void OnEvent(BoardEvents.MergeCompleted e) => UpdateUIAndStartTutorial();
+    public void OnEvent(BoardEvents.MergeCompleted e) => UpdateUIAndStartDueTutorial();
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e) => UpdateButtonAfterScreenChange().FireAndForget();
 
@@ -34,7 +34,7 @@ public partial class BoosterButton
     public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
         if (!e.IsPlaying)
-            UpdateUIAndStartTutorial();
+            UpdateUIAndStartDueTutorial();
     }
 
     public void OnEvent(BoardEvents.BoosterUsed e)
@@ -43,10 +43,10 @@ public partial class BoosterButton
             return;
         BoosterEntity.DecreaseBoosterCount();
         UpdateCountText();
-        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_playerSave, e.BoardItemData, BoosterData));
+        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_playerSave, e.TargetItemData, BoosterData));
         if (BoosterData is SkipChargingBoosterData)
-            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(e.BoardItemData, "super_charger"));
-        UpdateUIAndStartTutorial();
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(e.TargetItemData, "super_charger"));
+        UpdateUIAndStartDueTutorial();
     }
 
     public void OnEvent(BoardEvents.BoosterRewardArrived e)
@@ -73,13 +73,13 @@ public partial class BoosterButton
             _ => false,
         };
         if (canStartTutorial)
-            UpdateUIAndStartTutorial(e.Item);
+            UpdateUIAndStartDueTutorial(e.Item);
     }
 
     public void OnEvent(BoardEvents.SpawnerStateChanged e)
     {
         if (!e.IsChargingSkipped && BoosterData is SkipChargingBoosterData)
-            UpdateUIAndStartTutorial();
+            UpdateUIAndStartDueTutorial();
     }
 
     public void UpdateIfPlayerHasBoosters()
@@ -99,9 +99,9 @@ public partial class BoosterButton
         var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs;
 
         // When the player reaches certain levels, another tutorial or popup opens first, so the booster's tutorial must wait.
-        var opensOtherIntroduction = level == PlayerLevelWithOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        var opensOtherIntroduction = level == ShopTutorialPlayerLevel || discoveryBoxes.Exists(box => box.RewardLevel == level);
         var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)
-            UpdateUIAndStartTutorial();
+            UpdateUIAndStartDueTutorial();
     }
 }

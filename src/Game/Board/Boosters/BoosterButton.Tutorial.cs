@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 // Starts the booster's tutorial when the board contains an item on which the booster can be used. If the player uses the booster before
 // that, this use is also free, and the tutorial is skipped.
-public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
+public partial class BoosterButton : IEventReceiver<BoardEvents.MergeAnimationStarted>
 {
-    private const int BalanceGroupA = 0,
+    private const int NumberOfBalanceGroupA = 0,
         WandTutorialMinXP = 57;
     private const TutorialStepId RequiredTutorialStepInGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
@@ -22,7 +22,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         || ActiveTutorialStepId is TutorialStepId.Scissors or TutorialStepId.Wand or TutorialStepId.Charger or TutorialStepId.Dart;
 
     /// <summary>If the merge creates the first item that can be split, the input is blocked until the scissors tutorial starts.</summary>
-    public void OnEvent(BoardEvents.MergeStarted e)
+    public void OnEvent(BoardEvents.MergeAnimationStarted e)
     {
         if (BoosterEntity is not { IsUnlocked: true } || BoosterData is not SplitItemBoosterData scissors)
             return;
@@ -41,9 +41,9 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterData.TargetTutorialStep))
             return false;
         var targets = FindTargetPositions(out _);
-        if (targets is not { Count: > 0 } || TutorialController.MustStepWaitForPause(buttonStep))
+        if (targets is not { Count: > 0 } || TutorialController.IsStepPostponed(buttonStep))
             return false;
-        if (BalanceConfig.GetBalanceGroupNumber() == BalanceGroupA && !board.IsTutorialStepDone(RequiredTutorialStepInGroupA))
+        if (BalanceConfig.GetBalanceGroupNumber() == NumberOfBalanceGroupA && !board.IsTutorialStepDone(RequiredTutorialStepInGroupA))
             return false;
         return HasTutorialTarget(exampleItem?.Entity);
     }
@@ -58,7 +58,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         };
 
     private bool CanDemonstrateWandOn(ItemEntity? item) =>
-        item != null && !item.IsInJellyBubbleOrBox() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
+        item != null && !item.IsInJellyOrBubbleOrBox() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
 
     private void StartTutorial(ItemController? exampleItem)
     {

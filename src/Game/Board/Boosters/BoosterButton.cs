@@ -95,7 +95,7 @@ public partial class BoosterButton : GameComponent
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
                 new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
             );
-            BoardController.FinishMainBoardTutorialStep(BoosterData.ButtonTutorialStep);
+            BoardController.NotifyTutorialStepDone(BoosterData.ButtonTutorialStep);
             return;
         }
         var isBoardTooFull = targets == null;
@@ -134,7 +134,7 @@ public partial class BoosterButton : GameComponent
 
     /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
     /// <param name="item">An item on which the tutorial could show the booster.</param>
-    private void UpdateUIAndStartTutorial(ItemController? item = null)
+    private void UpdateUIAndStartDueTutorial(ItemController? item = null)
     {
         if (IsUpdatePaused || BoosterEntity is not { } booster)
             return;

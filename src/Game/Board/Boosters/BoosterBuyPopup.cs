@@ -38,12 +38,12 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
             return;
         if (!Wallet.TrySpend(CollectableType.Gem, price, purchaseReason))
         {
-            PopupManager.CloseAndOpenShopForGems(this, new(price, purchaseReason));
+            PopupManager.ClosePopupAndOpenShop(this, new(price, purchaseReason));
             return;
         }
         var reportedBoard = _boardData.EventData is { } runningEvent ? $"board_{runningEvent.EventTag}" : "board";
         user.ChangeBoosterCount(_booster.ID, _booster.PackCount, reportedBoard);
         OnCloseClicked();
-        new GrantedRewards(RewardEntry.CreateBooster(_booster.ID, _booster.PackCount)).FlyToCounters();
+        new GrantedRewards(RewardEntry.CreateForBooster(_booster.ID, _booster.PackCount)).FlyToCounters();
     }
 }

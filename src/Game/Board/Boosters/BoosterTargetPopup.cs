@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Asks the player to choose the item on which a booster is used.</summary>
 public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemClicked>
 {
-    private const float SecondsFromTapToUse = 0.1f,
+    private const float BoosterUseDelaySeconds = 0.1f,
         BackgroundAlpha = 0.5f,
         FadeSeconds = 0.2f;
 
@@ -27,7 +27,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
     {
-        PopupManager.PopupService.AddToActivePopups(InstanceOnBoardScreen);
+        PopupManager.PopupStack.AddToActivePopups(InstanceOnBoardScreen);
         InstanceOnBoardScreen.Initialize(boosterButton, entity);
         InstanceOnBoardScreen.Show();
         InstanceOnBoardScreen.SetOpenReason(isOpenedByPlayer: true, CurrentGame.IsBoardShown);
@@ -36,8 +36,8 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public static void ClosePopup(bool isBoosterUsed)
     {
-        PopupManager.PopupService.RemoveFromActivePopups(InstanceOnBoardScreen);
-        InstanceOnBoardScreen.EndTargetSelection(isBoosterUsed);
+        PopupManager.PopupStack.RemoveFromActivePopups(InstanceOnBoardScreen);
+        InstanceOnBoardScreen.StopChoosingTarget(isBoosterUsed);
         InstanceOnBoardScreen.ReportClosed();
     }
 
@@ -66,7 +66,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     /// <summary>The panel and its background are hidden during a tutorial, which has its own text and background.</summary>
     public void SetPanelAndBackgroundShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
-    public void EndTargetSelection(bool isBoosterUsed)
+    public void StopChoosingTarget(bool isBoosterUsed)
     {
         if (_boosterButton is not { } button)
             return;
@@ -80,7 +80,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     public void OnEvent(LockedItemClicked e)
     {
         if (_boosterButton != null && e.interactionStatus == ItemPointerInput.InteractionStatus.CLICKABLE)
-            UseBoosterAfterDelay((ItemController)e.DraggableItem.item, _boosterButton).FireAndForget();
+            UseBoosterAfterDelay((ItemController)e.PointerInput.item, _boosterButton).FireAndForget();
     }
 
     /// <summary>If something else closes all popups, the choice of an item must end too, because the items would stay tinted.</summary>
@@ -93,7 +93,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     private async Task UseBoosterAfterDelay(ItemController item, BoosterButton boosterButton)
     {
         using var hold = InputBlocker.Block();
-        await Async.Delay(SecondsFromTapToUse, DestroyToken);
+        await Async.Delay(BoosterUseDelaySeconds, DestroyToken);
         item.Board.UseBooster(boosterButton, _boosterEntity, item);
     }
 }

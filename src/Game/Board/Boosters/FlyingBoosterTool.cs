@@ -59,7 +59,7 @@ public sealed class FlyingBoosterTool : Component
     {
         var clip = Figure.GetPlayback()!;
         clip.Speed = 1;
-        return Async.WaitUntil(() => clip.FrameNumber > HitFrame || clip.HasReachedEnd, DestroyToken);
+        return Async.WaitUntil(() => clip.ClipFrameNumber > HitFrame || clip.HasReachedEnd, DestroyToken);
     }
 
     public async Task FinishAnimationAndReturn()

@@ -11,19 +11,19 @@ public partial class BoardCloud
         IEventReceiver<BoardEvents.BoosterTargetingChanged>
 {
     private const float DisappearSeconds = 0.8f,
-        NarrowCloudCrownScale = 0.8f;
+        CrownScaleOnNarrowCloud = 0.8f;
 
     public Node CloudPiecesParent = null!;
     public Node UnlockLevelCrown = null!;
     public Label UnlockLevelText = null!;
     public Label TapText = null!;
     public Group Group = null!;
-    public AnimationPreset TapTextIdleAnimationLoop = null!;
+    public AnimationPreset TapTextIdleAnimation = null!;
 
     private BoardController _board = null!;
     private List<Coordinate> _coveredCoordinates = [];
     private bool _isClickable = true,
-        _isCameraChanging;
+        _isScreenChanging;
 
     public int UnlockLevel { get; private set; }
 
@@ -40,10 +40,10 @@ public partial class BoardCloud
         CreateCloudPieces();
         var isOneColumnWide = cells.TrueForAll(cell => cell.x == cells[0].x);
         if (isOneColumnWide)
-            UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * NarrowCloudCrownScale);
+            UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * CrownScaleOnNarrowCloud);
         UnlockLevelText.Text = unlockLevel.ToString();
-        TapTextIdleAnimationLoop.StartAnimation(TapText.Node);
-        UpdateUnlockView();
+        TapTextIdleAnimation.StartAnimation(TapText.Node);
+        UpdateCrownAndTapText();
     }
 
     private void CreateCloudPieces()
@@ -73,12 +73,12 @@ public partial class BoardCloud
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        _isCameraChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
-        if (_isCameraChanging)
+        _isScreenChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
+        if (_isScreenChanging)
             OnCloudClick();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => _isCameraChanging = false;
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => _isScreenChanging = false;
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => _isClickable = !e.IsChoosingTarget;
 
@@ -87,17 +87,17 @@ public partial class BoardCloud
         if (!Group.BlocksPointer)
             return;
         Group.BlocksPointer = false;
-        UpdateUnlockView();
+        UpdateCrownAndTapText();
         AnimateDisappearingWhenVisible().FireAndForget();
     }
 
-    protected override void UpdateWhilePlaying() => UpdateUnlockView();
+    protected override void UpdateWhilePlaying() => UpdateCrownAndTapText();
 
     /// <summary>The cells are unlocked before the cloud disappears.</summary>
     private async Task AnimateDisappearingWhenVisible()
     {
-        if (_isCameraChanging)
-            await Async.WaitUntil(() => !_isCameraChanging, DestroyToken);
+        if (_isScreenChanging)
+            await Async.WaitUntil(() => !_isScreenChanging, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);
         foreach (var cell in _coveredCoordinates)
             VisualEffects.Play("CloudPuffs", _board.GetWorldPosition(cell));
@@ -108,7 +108,7 @@ public partial class BoardCloud
             .OnComplete(Node.Destroy);
     }
 
-    private void UpdateUnlockView()
+    private void UpdateCrownAndTapText()
     {
         TapText.Node.Active = CanOpen() && Group.BlocksPointer;
         UnlockLevelCrown.Active = !IsUnlockLevelReached;

@@ -17,7 +17,7 @@ public partial class CellController : CellControllerBase
         BackgroundWarmSquare = skin?.BackgroundWarmSquare ?? BackgroundWarmSquare;
         BackgroundDarkSquare = skin?.BackgroundDarkSquare ?? BackgroundDarkSquare;
         Initialize(board, cellEntity, skin);
-        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCell, 10));
+        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCellLayer, 10));
     }
 
     /// <summary>Without gaps, the first tutorials show no dark lines between the cells.</summary>
@@ -38,11 +38,12 @@ public partial class CellController : CellControllerBase
 
     public void SetTutorialSorting(LayerAndOrder sorting) => SetSorting(sorting);
 
-    public LayerAndOrder GetTutorialSorting() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
+    public LayerAndOrder GetSortingAboveTutorialOverlay() =>
+        new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>While a tutorial shows the cell above its background, the selection frame is drawn in the same layer as the cell.</summary>
     protected override LayerAndOrder GetFrameSorting(int order) =>
-        Sorting.LayerName == SortingLayerManager.BoardCell
+        Sorting.LayerName == SortingLayerManager.BoardCellLayer
             ? base.GetFrameSorting(order)
             : new LayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + 1);
 }

@@ -27,7 +27,7 @@ public partial class BoardController
         {
             UpdateItemCheckMarks();
             if (IsFull())
-                IncrementSessionFullBoardCount();
+                CountFullBoardInSession();
         }
         return item;
     }
@@ -73,12 +73,12 @@ public partial class BoardController
     {
         position.SetItem(item);
         item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
-        var isDiscovery = MarkFoundAndCheckForDiscoveryText(item);
+        var isDiscovery = TryMarkItemFound(item);
         AnimateItemPlacement(item, position, origin, isDiscovery);
-        FinishTutorialStepForItem(item, origin);
+        NotifyTutorialOfPlacedItem(item, origin);
         ReportItemMovedOntoBoard(item, origin);
         if (origin == ItemOrigin.FromBag)
-            RetrievedItemHighlights.CreateHiddenHighlight(item);
+            RetrievedItemHighlights.PrepareHighlight(item);
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)
@@ -101,14 +101,14 @@ public partial class BoardController
     }
 
     /// <returns>True if the player has found this kind of item for the first time and the discovery text should be shown.</returns>
-    private bool MarkFoundAndCheckForDiscoveryText(ItemController item)
+    private bool TryMarkItemFound(ItemController item)
     {
         if (ItemCollection == null)
             return false;
         var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
         if (item.Entity.IsInJellyWithoutBox())
         {
-            ItemCollection.TryMarkSeenElsewhere(kind);
+            ItemCollection.TryMarkSeen(kind);
             return false;
         }
         if (item.Entity.IsInBubbleOrBox())

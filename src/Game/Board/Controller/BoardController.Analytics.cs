@@ -5,7 +5,7 @@ public partial class BoardController
     public const string TrashNameInReports = "trash";
     public const string InventoryNameInReports = "inventory";
     public const string RewardsAreaNameInReports = "reward_area";
-    public const string TaskNameInReports = "task";
+    public const string TaskCardNameInReports = "task";
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
@@ -18,7 +18,7 @@ public partial class BoardController
         BoardItemData? spawner = null
     )
     {
-        if (SDKController.Instance?.AnalyticsSaveData?.IsReportCollectionDisabled(PlayerSave) == true)
+        if (SDKController.Instance?.AnalyticsSaveData?.AreBoardActionReportsDisabled(PlayerSave) == true)
             return;
         EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{source}", $"{destination}", item, spawner));
     }
@@ -43,8 +43,8 @@ public partial class BoardController
             EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
     }
 
-    public void IncrementSessionFullBoardCount() =>
-        PlayerSave.SessionSummary.IncrementFullBoardOrInventoryCount(
+    public void CountFullBoardInSession() =>
+        PlayerSave.SessionSummary.CountFullBoardOrInventory(
             FullBoardAndInventoryCounters.CountedBoard.Main,
             FullSlotsCounter.FullSlotsKind.Board
         );
@@ -85,10 +85,10 @@ public partial class BoardController
 
     private void ReportBoardItemsAtSessionStart()
     {
-        if (CurrentGame.Session.IsFirstBoardReported)
+        if (CurrentGame.Session.AreInitialBoardItemsReported)
             return;
-        CurrentGame.Session.IsFirstBoardReported = true;
-        EventBus<AnalyticsEvents.BoardContentsReported>.Raise(
+        CurrentGame.Session.AreInitialBoardItemsReported = true;
+        EventBus<AnalyticsEvents.ReportBoardContents>.Raise(
             new(PlayerSave, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Text)
         );
     }

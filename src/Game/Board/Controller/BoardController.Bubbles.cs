@@ -8,7 +8,7 @@ public partial class BoardController
 
     public ItemEntity? TryCreateItemInBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetMinLevelAndTaskForBubble(itemEntity, out var bubbleConfig);
+        var (minLevel, minTaskLevel) = BoardData.GetMinPlayerLevelAndTaskForBubble(itemEntity, out var bubbleConfig);
         var canSetHaveBubbles = minLevel != -1;
         if (!canSetHaveBubbles || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
@@ -38,7 +38,7 @@ public partial class BoardController
     private string? FindReasonToCreateBubble(
         ItemEntity mergedItem,
         int minLevel,
-        int minTaskLevel,
+        int minGoalLevel,
         BubblesConfig.BubbleItemConfig? bubbleConfig
     )
     {
@@ -46,9 +46,9 @@ public partial class BoardController
         if (canBeMadeForTask)
         {
             var ownedItems = GetMergeableItemsOfSet(mergedItem.SetID);
-            if (HasBubbleForTaskItem(mergedItem, ownedItems, minTaskLevel))
+            if (HasBubbleForTaskItem(mergedItem, ownedItems, minGoalLevel))
                 return null;
-            if (WouldBubbleCompleteTask(mergedItem, ownedItems, minTaskLevel))
+            if (WouldBubbleCompleteTask(mergedItem, ownedItems, minGoalLevel))
                 return "task";
         }
         return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
@@ -71,13 +71,13 @@ public partial class BoardController
         if (!bubble.IsOnBoard)
             return;
         var position = bubble.GetBoardPosition();
-        var interactionStatus = bubble.DraggableItem.CurrentInteractionStatus;
-        DestroyItemAt(position.Coordinate);
+        var interactionStatus = bubble.PointerInput.CurrentInteractionStatus;
+        RemoveItemAt(position.Coordinate);
         PlayBubbleBurst(position.Cell);
         if (isPoppedByPlayer)
             CountPoppedBubbleAndShowDueAd();
         TryReplaceBubbleWithExtraItem(position.Coordinate, interactionStatus);
-        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
     private void TryReplaceBubbleWithExtraItem(Coordinate coordinate, ItemPointerInput.InteractionStatus interactionStatus)
@@ -90,7 +90,7 @@ public partial class BoardController
         if (extraItem == null)
             return;
         SavePlayerData();
-        extraItem.DraggableItem.SetInteractionStatus(interactionStatus);
+        extraItem.PointerInput.SetInteractionStatus(interactionStatus);
     }
 
     public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
@@ -120,22 +120,22 @@ public partial class BoardController
     /// <summary>
     /// Returns true if the player already has a bubble with an item of the same set, and a task requires a higher level of that set.
     /// </summary>
-    private bool HasBubbleForTaskItem(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
+    private bool HasBubbleForTaskItem(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         ownedItems.Exists(item => item.IsBubbled)
         && SavedTasks.ActiveTasks.Exists(task =>
-            task.GetRequiredItems().Any(goal => DoesTaskNeedHigherItemLevel(goal, mergedItem, minTaskLevel))
+            task.GetRequiredItems().Any(goal => DoesTaskNeedHigherItemLevel(goal, mergedItem, minGoalLevel))
         );
 
     /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
-    private bool WouldBubbleCompleteTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
+    private bool WouldBubbleCompleteTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         SavedTasks.ActiveTasks.Exists(task =>
-            IsOneCopyMissingForTask(task, mergedItem, ownedItems, minTaskLevel) && !IsTaskCompletable(task)
+            IsOneCopyMissingForTask(task, mergedItem, ownedItems, minGoalLevel) && !IsTaskCompletable(task)
         );
 
-    private static bool IsOneCopyMissingForTask(CustomerTask task, ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
+    private static bool IsOneCopyMissingForTask(CustomerTask task, ItemEntity mergedItem, List<ItemEntity> ownedItems, int minGoalLevel) =>
         task.GetRequiredItems()
             .Any(goal =>
-                DoesTaskNeedHigherItemLevel(goal, mergedItem, minTaskLevel)
+                DoesTaskNeedHigherItemLevel(goal, mergedItem, minGoalLevel)
                 && WouldOneCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
             );
 
@@ -149,8 +149,8 @@ public partial class BoardController
                 .Select(item => item.Entity),
         ];
 
-    private static bool DoesTaskNeedHigherItemLevel(ItemInfo goal, ItemEntity mergedItem, int minTaskLevel) =>
-        goal.SetID == mergedItem.SetID && goal.Level > mergedItem.Level && goal.Level >= minTaskLevel;
+    private static bool DoesTaskNeedHigherItemLevel(ItemInfo goal, ItemEntity mergedItem, int minGoalLevel) =>
+        goal.SetID == mergedItem.SetID && goal.Level > mergedItem.Level && goal.Level >= minGoalLevel;
 
     private static bool WouldOneCopyReachGoalLevel(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
     {

@@ -58,7 +58,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool IsOnlyItemInSet(ItemInfo itemInfo) => BoardData.GetItemSetWithExactId(itemInfo.SetID)?.Items.Count == 1;
+    public bool HasItemOnlyOneLevel(ItemInfo itemInfo) => BoardData.GetItemSetWithExactId(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
     {
@@ -81,10 +81,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     {
         if (!IsInitialized)
             return;
-        var tasks = GetBoardTaskController();
+        var tasks = GetCustomerTaskController();
         foreach (var position in _positions)
         {
-            var item = _isLevelUpInProgress ? null : FindUnlockedUndraggedItem(position);
+            var item = _isLevelUpInProgress ? null : FindHighlightableItem(position);
             var isDeliverable = item != null && tasks?.IsItemDeliverable(item) == true;
             position.Cell.SetDeliverableHighlightShown(isDeliverable);
         }
@@ -94,7 +94,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     {
         foreach (var position in _positions)
         {
-            var item = FindUnlockedUndraggedItem(position);
+            var item = FindHighlightableItem(position);
             if (item != null && taskCard.CustomerTask.RequiresItem(item))
                 position.Cell.ShowDeliverableHighlight();
         }
@@ -107,10 +107,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     private Vector2 GetLocalPosition(Coordinate coordinate) =>
         BoardData.GetFirstCellLocalPosition() + new Vector2(coordinate.x, -coordinate.y);
 
-    private static ItemEntity? FindUnlockedUndraggedItem(BoardPosition position)
+    private static ItemEntity? FindHighlightableItem(BoardPosition position)
     {
         var item = position.SavedPosition.Item;
-        if (item == null || item.IsInJellyBubbleOrBox())
+        if (item == null || item.IsInJellyOrBubbleOrBox())
             return null;
         var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
         return isDragged ? null : item;

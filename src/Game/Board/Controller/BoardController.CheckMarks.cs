@@ -19,7 +19,7 @@ public partial class BoardController
     public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         SetLevelUpInProgress(false);
-        OpenBoxesForCurrentLevel().FireAndForget();
+        OpenBoxesUnlockedByEventLevel().FireAndForget();
     }
 
     private void SetLevelUpInProgress(bool isLevelingUp)
@@ -43,7 +43,7 @@ public partial class BoardController
 
     private HashSet<ItemController> GetMachinesAndTheirWantedItems()
     {
-        var plainItems = Items.Where(item => item.Data is PlainBoardItem && !item.Entity.IsInJellyBubbleOrBox()).ToList();
+        var plainItems = Items.Where(item => item.Data is PlainBoardItem && !item.Entity.IsInJellyOrBubbleOrBox()).ToList();
         var machines = Items.Where(item => item.Data is MachineBoardItem && item.Entity.IsMovable());
         HashSet<ItemController> result = [];
         foreach (var machine in machines)

@@ -10,7 +10,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var amount = currencyData.GetRewardAmount();
         var sources = CreateSourceBreakdown(item);
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
-        DestroyItem(item);
+        RemoveItem(item);
 
         var currency = DisplayedCurrency.FindByItemSetId(currencyData.SetID);
         if (currency != null)
@@ -36,7 +36,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var isLevelCompleted = Wallet.Add(currency.Currency, currencyAmount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
         if (!isLevelCompleted)
             return;
-        Features.GeneratedTaskHandler?.OnLevelCompleted(User.Level);
+        Features.GeneratedTaskHandler?.OnPlayerLevelCompleted(User.Level);
 
         // On an event board, the level-up popup opens only after the player has returned to the home screen.
         if (IsEventBoard)
@@ -49,7 +49,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     public void OnEvent(BoardEvents.EnergyRefilled e)
     {
-        FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.SetID), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
+        FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.ItemSetId), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
     }
 
     /// <summary>Collects an item that is the currency of an event. The currency is added and the item removed in the same save.</summary>
@@ -64,7 +64,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         var coordinate = item.Entity.BoardIndex;
         var worldPosition = item.Node.WorldPosition;
         handler.OnCurrencyItemClicked(item.ItemRuntimeData);
-        DestroyItem(item);
+        RemoveItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
         ReportItemAction(ItemPointerInput.BoardActionType.Claim, coordinate, recurringEvent.GetFeatureNameForReports(), data);
@@ -74,10 +74,10 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
     public void FlyCurrencyToCounter(CollectableBoardItem collectableData, Vector2 startPosition, int maxPieceCount, int currencyAmount)
     {
         foreach (
-            var piece in RewardPiece.SplitAmount(
+            var piece in RewardPiece.SplitIntoPieces(
                 currencyAmount,
                 Math.Min(maxPieceCount, currencyAmount),
-                interval: BoardData.TaskCoinIncrementDelay
+                intervalSeconds: BoardData.TaskCoinIncrementDelay
             )
         )
             FlyingBoardReward.Create(Node, startPosition).InitializeForCurrency(this, collectableData, piece);

@@ -7,7 +7,7 @@ public partial class BoardController
 
     /// <summary>The music of the event's board, or null if the default music is played.</summary>
     public SoundClipConfig? EventMusic =>
-        Features.BoardWeekHandler?.FindWeekConfig(EventIndex) is { PreventCustomSound: false }
+        Features.BoardWeekHandler?.FindWeekConfig(BoardWeekIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
@@ -15,31 +15,31 @@ public partial class BoardController
     public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
-    public List<ItemController> GetBoxesOpenableAtCurrentLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
+    public List<ItemController> GetBoxesUnlockedByEventLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
     private void CloseBrokenEventAndRestartApp()
     {
-        BoardWeekHandler.CloseEventForOneDay(EventIndex);
+        BoardWeekHandler.CloseEventForOneDay(BoardWeekIndex);
         Master.RestartApp();
     }
 
-    private async Task InitializeEventBoard()
+    private async Task StartEventBoard()
     {
         ResizeBoardFrame();
         MergeParticleController.CreateMergePartnerRing();
-        var config = Features.BoardWeekHandler.FindWeekConfig(EventIndex)!;
+        var config = Features.BoardWeekHandler.FindWeekConfig(BoardWeekIndex)!;
         PlayerSave = CurrentGame.Player!;
         DesignedTasks = config.Tasks;
         LevelTable = config.Levels;
-        var eventRun = PlayerSave.FindBoardWeekEntity(EventIndex)!;
+        var eventRun = PlayerSave.FindBoardWeekEntity(BoardWeekIndex)!;
         EventEntity = eventRun;
 
         PrepareEventRun(eventRun);
         await InitializeBoard();
-        await OpenBoxesForCurrentLevel(withAnimation: false);
-        GrantAndShowEnergy(eventRun);
+        await OpenBoxesUnlockedByEventLevel(withAnimation: false);
+        GrantOfflineEnergyAndUpdateCounter(eventRun);
         FinishBoardInitialization();
-        CountAndReportBoardEntry(eventRun, config.EventTag);
+        CountAndReportBoardVisit(eventRun, config.EventTag);
         SavePlayerData();
     }
 
@@ -49,33 +49,33 @@ public partial class BoardController
         eventRun.EarlierTurn = null;
         LogTimeSinceLastPlayed(isNew);
         if (!isNew)
-            CreateMissingRewardHistories();
+            AddMissingOriginHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(BoardData);
         eventRun.Initialize(DesignedTasks, BoardData, LevelTable);
-        AddBoardItemsToCollection(isNew);
+        AddBoardItemsToItemCollection(isNew);
     }
 
-    private void AddBoardItemsToCollection(bool isNewEventRun)
+    private void AddBoardItemsToItemCollection(bool isNewEventRun)
     {
         var collection = ItemCollectionHandler.Current;
         if (isNewEventRun)
-            collection?.RemoveEventBoardItemsFromSavedLists(BoardData);
+            collection?.ResetEventBoardDiscoveries(BoardData);
         collection?.AddItemsToCollection(BoardData.GetAllItems());
     }
 
-    private void GrantAndShowEnergy(BoardWeekEntity eventRun)
+    private void GrantOfflineEnergyAndUpdateCounter(BoardWeekEntity eventRun)
     {
         Master.GrantOfflineEnergy(User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
     }
 
-    private void CountAndReportBoardEntry(BoardWeekEntity eventRun, string eventTag)
+    private void CountAndReportBoardVisit(BoardWeekEntity eventRun, string eventTag)
     {
         eventRun.CountBoardVisit();
         EventBus<AnalyticsEvents.BoardWeekEntered>.Raise(
-            new(PlayerSave, eventRun.GetBoardVisitCount(), eventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
+            new(PlayerSave, eventRun.GetBoardVisitCount(), eventTag, eventRun.BoardTask.GetHighestCompletedTaskNo())
         );
     }
 
@@ -91,9 +91,9 @@ public partial class BoardController
     private IEnumerable<ItemController> GetOpenableBoxes() =>
         EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];
 
-    private async Task OpenBoxesForCurrentLevel(bool withAnimation = true)
+    private async Task OpenBoxesUnlockedByEventLevel(bool withAnimation = true)
     {
-        var boxes = GetBoxesOpenableAtCurrentLevel();
+        var boxes = GetBoxesUnlockedByEventLevel();
         if (boxes.Count == 0)
             return;
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions();
@@ -105,6 +105,6 @@ public partial class BoardController
             if (withAnimation)
                 await Async.WaitForNextFrame(DestroyToken);
         }
-        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 }

@@ -11,18 +11,18 @@ public partial class BoardController
 {
     public void OnEvent(BoardEvents.AddItemToInventory e)
     {
-        if (!e.IsInventoryUpdated)
+        if (!e.IsInventoryAlreadyUpdated)
             return;
         CountSessionAction(SessionAction.PutInBag);
-        FinishMainBoardTutorialStep(TutorialStepId.StoreItem);
+        NotifyTutorialStepDone(TutorialStepId.StoreItem);
         ReportItemAction(ItemPointerInput.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
         UnblockAutoSpawners();
-        DestroyItem(e.Item, isStoredInInventory: true);
+        RemoveItem(e.Item, isStoredInInventory: true);
     }
 
     public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
-        if (e.IsInventoryUpdated)
+        if (e.IsInventoryAlreadyUpdated)
             AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBag, BoardScreenView?.InventoryButton.Node);
     }
 
@@ -34,7 +34,7 @@ public partial class BoardController
     public void OnEvent(BoardEvents.ItemSold e)
     {
         if (IsTutorialStepDone(TutorialStepId.StoreItem) && IsTutorialStepDone(TutorialStepId.OpenBag))
-            FinishMainBoardTutorialStep(TutorialStepId.RemoveItem);
+            NotifyTutorialStepDone(TutorialStepId.RemoveItem);
         CountSessionAction(SessionAction.Remove);
     }
 
@@ -44,7 +44,7 @@ public partial class BoardController
             return;
         var box = choiceBox.Entity;
         var position = choiceBox.GetBoardPosition();
-        DestroyItem(choiceBox);
+        RemoveItem(choiceBox);
         AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", position.Coordinate), ItemOrigin.Unpacked);
         SavePlayerData();
         PlaySpawnerVanishEffect(BoardParticleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);

@@ -32,7 +32,7 @@ public partial class BoardController
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
-    public override LayerAndOrder GetItemSorting(int order) => new(SortingLayerManager.BoardItem, order);
+    public override LayerAndOrder GetItemSorting(int order) => new(SortingLayerManager.BoardItemLayer, order);
 
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
@@ -59,6 +59,6 @@ public partial class BoardController
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
-        EventBus<BoardEvents.MergeStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
+        EventBus<BoardEvents.MergeAnimationStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
     }
 }

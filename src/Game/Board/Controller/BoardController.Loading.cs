@@ -10,7 +10,7 @@ public partial class BoardController
     {
         try
         {
-            await (IsEventBoard ? InitializeEventBoard() : StartMainBoard());
+            await (IsEventBoard ? StartEventBoard() : StartMainBoard());
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
@@ -25,7 +25,7 @@ public partial class BoardController
     private async Task StartMainBoard()
     {
         ReportBoardLoadingStep(StartupStepState.Start);
-        UseNewFirstSpecialTaskImages();
+        UseNewImagesForFirstSpecialTask();
         MergeParticleController.CreateMergePartnerRing();
         await LoadOrCreateBoardSave();
         MigrateDailyRewardProgress();
@@ -35,7 +35,7 @@ public partial class BoardController
         ReportBoardLoadingStep(StartupStepState.Finish);
 
         User.SortWonItems();
-        Master.ContentDownloader.DownloadNextCharacterContent();
+        Master.ContentDownloader.DownloadContentOfNextCharacter();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
             LogMissingItemTranslations();
@@ -48,10 +48,10 @@ public partial class BoardController
         Master.ResumeUnlimitedEnergy();
     }
 
-    private void UseNewFirstSpecialTaskImages()
+    private void UseNewImagesForFirstSpecialTask()
     {
         var isOldInstallation =
-            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.FirstVersionWithNewFirstTaskImages) < 0;
+            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.MinInstallVersionForNewImages) < 0;
         if (isOldInstallation)
             return;
         var specialTask = BoardData.StoryData?.GetSpecialTaskData(1);
@@ -80,7 +80,7 @@ public partial class BoardController
     private async Task LoadOrCreateBoardSave()
     {
         PlayerSave? savedBoard = CurrentGame.Player;
-        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated || ConfigClient.IsBalanceGroupChangeApplied, DestroyToken);
+        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated || ConfigClient.IsSaveAdaptedToNewBalanceGroup, DestroyToken);
         await Async.WaitUntil(() => Balance.InitialBoardConfig != null, DestroyToken);
 
         DesignedTasks = Balance.BoardTasksConfig.BoardTaskData;
@@ -97,13 +97,13 @@ public partial class BoardController
         Features.InitializeHandlers(PlayerSave);
         PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
         if (savedBoard != null)
-            CompleteTasksOfFinishedCharacter();
+            CompleteMissingMakeoverTasks();
     }
 
     private void CreateBoardSave()
     {
         PlayerSave = new PlayerSave(BoardData);
-        PlayerSave.SaveTaskXPFingerprintIfChanged(Balance.BoardTasksConfig);
+        PlayerSave.SaveTaskXPValuesIfChanged(Balance.BoardTasksConfig);
         LogTimeSinceLastPlayed(isNewBoard: true);
     }
 
@@ -126,11 +126,14 @@ public partial class BoardController
     {
         BlockAutoSpawners();
         PlayerSave.IsInitialized = false;
-        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), DestroyToken);
+        await Async.WaitUntil(
+            () => ConfigClient.IsRemoteConfigActivated && Master.ContentDownloader.IsRequiredContentLoaded(),
+            DestroyToken
+        );
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            Master.LetterBoxRewards.AddLetterBoxToFirstBoard(this);
+            Master.LetterBoxRewards.AddFirstLetterBoxToBoard(this);
         AddSpawnerSetIds(BoardData.GetAllItemSets());
         MoveOutOfBoundsItemsToRewardsArea();
         await CreateCellsAndItems();
@@ -231,11 +234,11 @@ public partial class BoardController
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
-        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsReady: true));
+        EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(IsInteractive: true));
         var level = EventEntity != null ? LevelTable.GetCurrentLevelRow(EventEntity) : LevelTable.GetCurrentLevelRow(User);
 
         // The stored items are repaired first, so that the receivers of the event find no items that no longer exist in the game.
-        RepairStoredItems();
+        RepairInventoryAndRewardsArea();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(PlayerSave, EventEntity, BoardData, BoardData.MakeoverData, level, IsEventBoard));
         if (!IsEventBoard)
             ReportBoardItemsAtSessionStart();
@@ -244,7 +247,7 @@ public partial class BoardController
         );
     }
 
-    private void RepairStoredItems()
+    private void RepairInventoryAndRewardsArea()
     {
         var removedSpawners = PlayerSave.Inventory.RemoveInvalidShelvedSpawners();
         foreach (var spawner in removedSpawners)

@@ -26,8 +26,8 @@ public partial class BoardController
         var mergedEntity = CreateMergedEntity(source, target, mergedData);
 
         // Both merged items are removed first, so that a bubble or an extra item can use their cells.
-        DestroyItemAt(source.Entity.BoardIndex, keepsSelection: true);
-        DestroyItemAt(position.Coordinate, keepsSelection: true);
+        RemoveItemAt(source.Entity.BoardIndex, keepsSelection: true);
+        RemoveItemAt(position.Coordinate, keepsSelection: true);
 
         // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
         // twice when the game checks whether a task needs a second copy.
@@ -52,7 +52,7 @@ public partial class BoardController
         if (target.Data is MachineBoardItem)
             merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
         if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
-            merged.CurrentCapacity = target.Data is ChargeableBoardItem ? MergeRules.GetChargeAmount(source) : 0;
+            merged.CurrentCapacity = target.Data is ChargeableBoardItem ? MergeRules.GetChargeGivenBy(source) : 0;
         return merged;
     }
 

@@ -17,12 +17,12 @@ public partial class BoardController
             var requiredLevel = ownedLevels.Count > 0 ? guaranteedLevel : GetLevelOfNeverOwnedSpawner(setID, guaranteedLevel);
             var isSpawnerMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
-                GrantMissingSpawnerParts(setID, requiredLevel, ownedLevels);
+                GrantItemsThatMergeIntoSpawner(setID, requiredLevel, ownedLevels);
         }
         RestoreSpecialTaskSpawner(ownedItems);
         if (User.ActiveRewards.Count != oldRewardCount)
             EventBusRaiser.RequestRewardsAreaUpdate();
-        TutorialController.MoveTutorialRewardToTop();
+        TutorialController.ShowTutorialItemInRewardsArea();
     }
 
     /// <summary>
@@ -30,7 +30,7 @@ public partial class BoardController
     /// its unopened chest.
     /// </summary>
     private int GetLevelOfNeverOwnedSpawner(int setID, int guaranteedLevel) =>
-        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPassedChests(setID));
+        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInEarlierChests(setID));
 
     private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
@@ -61,7 +61,7 @@ public partial class BoardController
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
         cell.IsLocked ? BoardData.GetItemDataWithExactSetId(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
-    private void GrantMissingSpawnerParts(int setID, int spawnerLevel, List<int> ownedLevels)
+    private void GrantItemsThatMergeIntoSpawner(int setID, int spawnerLevel, List<int> ownedLevels)
     {
         var missingLevelOneItems = GetRequiredLevelOneItemCount(spawnerLevel) - ownedLevels.Sum(GetRequiredLevelOneItemCount);
         while (missingLevelOneItems > 0)
@@ -117,6 +117,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
-        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, keepsGeneration: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, usesExactSet: true);
     }
 }

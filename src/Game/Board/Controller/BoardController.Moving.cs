@@ -54,19 +54,19 @@ public partial class BoardController
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
         item.FinishPlacementAnimation();
-        SetReturning(item, isReturning: true);
+        SetReturningToCell(item, isReturning: true);
         item.AnimateDropScale();
         RaiseItemPlacementStarted(item, UpdateType.REVERT_MOVE);
         GlideItemToCell(item, ItemReturnAnimation, () =>
         {
-            SetReturning(item, isReturning: false);
+            SetReturningToCell(item, isReturning: false);
             SelectLandedItem(item.GetBoardPosition());
             RaiseItemPlacementFinished(item, UpdateType.REVERT_MOVE);
         });
     }
 
     /// <summary>Sets whether an item is returning to its cell. Meanwhile, it is locked and drawn in front.</summary>
-    private static void SetReturning(ItemController item, bool isReturning)
+    private static void SetReturningToCell(ItemController item, bool isReturning)
     {
         item.ItemRuntimeData.SpawnLock = isReturning;
         item.UpdateSorting(moveToFront: isReturning);

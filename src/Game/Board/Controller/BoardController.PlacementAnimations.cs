@@ -8,7 +8,7 @@ public partial class BoardController
     public bool ShouldShowDiscoveryText(ItemController item) =>
         !IsEventBoard
         && ItemCollection is { IsUnlocked: true, AreGemsEnabled: true }
-        && ItemCollection.IsInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
+        && ItemCollection.IsVisibleInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
 
     public void ShowDiscoveryText(ItemController item, bool isTutorialActive) =>
         WarningTextFactory
@@ -41,7 +41,7 @@ public partial class BoardController
         {
             case ItemOrigin.Loaded:
                 item.SetScale(1);
-                UnlockLandedItem(item);
+                FinishLanding(item);
                 break;
             case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
                 item.PlayAppearAnimation();
@@ -53,7 +53,7 @@ public partial class BoardController
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (IsTutorialStepActive(TutorialStepId.OpenFirstBox))
-                    FinishMainBoardTutorialStep(TutorialStepId.OpenFirstBox);
+                    NotifyTutorialStepDone(TutorialStepId.OpenFirstBox);
                 ThrowNewItemToCell(item, position, UpdateType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
@@ -106,7 +106,7 @@ public partial class BoardController
         item.ItemParticleController.CreateMaxLevelShineIfNeeded();
         // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
         var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
-        if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
+        if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonShown() != true)
             UnblockAutoSpawners();
         RaiseItemPlacementFinished(item, placementType);
     }
@@ -115,6 +115,6 @@ public partial class BoardController
     {
         if (isDiscovery)
             ShowDiscoveryText(item, isTutorialDue || ActiveTutorialStepId != TutorialStepId.None);
-        UnlockLandedItem(item);
+        FinishLanding(item);
     }
 }

@@ -4,21 +4,21 @@ namespace RibbonRoom;
 // animation.
 public partial class BoardController
 {
-    public void DestroyItem(ItemController item, bool isStoredInInventory = false)
+    public void RemoveItem(ItemController item, bool isStoredInInventory = false)
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));
-        DestroyItemAt(item.Entity.BoardIndex);
+        RemoveItemAt(item.Entity.BoardIndex);
         HighlightDeliverableItems();
     }
 
     /// <param name="keepsSelection">
     /// True if another item takes the place of the destroyed item immediately, so that the cell stays selected.
     /// </param>
-    public void DestroyItemAt(Coordinate coordinate, bool keepsSelection = false)
+    public void RemoveItemAt(Coordinate coordinate, bool keepsSelection = false)
     {
         if (GetPosition(coordinate) is { } position)
             RemoveItemFromPosition(position, keepsSelection);
-        SaveAndReportItemRemoval();
+        SaveAndRaiseItemRemovalFinished();
     }
 
     public void RemoveItemFromPosition(BoardPosition position, bool keepsSelection = false)
@@ -28,27 +28,27 @@ public partial class BoardController
         position.ClearItem();
         if (keepsSelection || SelectedPosition != position)
             return;
-        InfoAreaController?.SelectItemAndNotify(null);
+        InfoAreaController?.SelectItemAndRaiseEvent(null);
         ClearSelection();
     }
 
     /// <summary>Destroys an item that was sold. The sell button has already cleared its cell.</summary>
-    public void DestroySoldItem(ItemController item)
+    public void RemoveSoldItem(ItemController item)
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, IsStoredInInventory: false, IsSold: true));
         ReturnItemToPool(item);
         // The selection is cleared, so that the next item on this cell is not selected automatically.
         if (SelectedPosition is { Item: null })
             ClearSelection();
-        SaveAndReportItemRemoval();
+        SaveAndRaiseItemRemovalFinished();
         HighlightDeliverableItems();
     }
 
     /// <summary>Destroys all matching items without a reward.</summary>
-    public void DestroyItemsWhere(Func<ItemController, bool> shouldDestroy)
+    public void RemoveItemsWhere(Func<ItemController, bool> shouldDestroy)
     {
         foreach (var item in Items.Where(shouldDestroy).ToList())
-            DestroyItemAt(item.Entity.BoardIndex);
+            RemoveItemAt(item.Entity.BoardIndex);
         HighlightDeliverableItems();
     }
 
@@ -58,7 +58,7 @@ public partial class BoardController
         item.DestroyItem();
     }
 
-    private void SaveAndReportItemRemoval()
+    private void SaveAndRaiseItemRemovalFinished()
     {
         SavePlayerData();
         EventBus<BoardEvents.ItemRemovalFinished>.Raise(new());

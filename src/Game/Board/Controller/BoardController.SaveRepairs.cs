@@ -109,12 +109,12 @@ public partial class BoardController
                 index = -1,
             },
         };
-        CreateMissingRewardHistories();
-        ConfigClient.UpdateInstallData(PlayerSave);
+        AddMissingOriginHistories();
+        ConfigClient.CopyInstallDataToSave(PlayerSave);
     }
 
     /// <summary>Adds the history of items that older versions saved without it.</summary>
-    private void CreateMissingRewardHistories()
+    private void AddMissingOriginHistories()
     {
         foreach (var reward in GetRewardsAreaItems())
             reward.AddOriginHistoryIfMissing();
@@ -152,7 +152,7 @@ public partial class BoardController
     /// <summary>
     /// Completes all makeover tasks of a character whose last task is done, because a new task table can contain additional tasks.
     /// </summary>
-    private void CompleteTasksOfFinishedCharacter()
+    private void CompleteMissingMakeoverTasks()
     {
         var meta = PlayerSave.Meta;
         var level = meta.MetaLevel;
@@ -169,7 +169,7 @@ public partial class BoardController
             return;
 
         if (!meta.WaitingNewCharacter)
-            FinishCharacterAndGrantRewards(lastTask);
+            FinishMakeoverAndGrantRewards(lastTask);
         foreach (var task in missingTasks)
         {
             LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
@@ -178,7 +178,7 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    private void FinishCharacterAndGrantRewards(MakeoverTask lastTask)
+    private void FinishMakeoverAndGrantRewards(MakeoverTask lastTask)
     {
         LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
         MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();

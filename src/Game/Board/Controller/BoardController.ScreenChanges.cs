@@ -7,7 +7,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
 
     public void CancelItemDrags()
     {
-        foreach (var item in Items.Where(item => item.DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING))
+        foreach (var item in Items.Where(item => item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING))
             item.CancelDrag();
     }
 
@@ -19,7 +19,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
         if (_hasRestoredXpAndSpawners || User.TempLevelUpPopupInfo.Set)
             return;
         _hasRestoredXpAndSpawners = true;
-        Master.AdjustXpToBalanceGroup(DesignedTasks, LevelTable, isCameraChange: true);
+        Master.AdjustXpToBalanceGroup(DesignedTasks, LevelTable, isScreenSwitch: true);
         RestoreMissingSpawners();
     }
 }

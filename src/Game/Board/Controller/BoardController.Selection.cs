@@ -20,7 +20,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             SellButtonController?.HideUndoButton();
         UnblockAutoSpawners();
         if (position.Item != null)
-            InfoAreaController?.SelectItemAndNotify(position.Item);
+            InfoAreaController?.SelectItemAndRaiseEvent(position.Item);
     }
 
     private static void ShowSelectionFrame(BoardPosition position)
@@ -41,7 +41,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 
     public void OnEvent(ItemClicked e)
     {
-        if (e.DraggableItem.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
+        if (e.PointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
         var data = item.ItemRuntimeData;
         item.OnItemClicked();
@@ -51,7 +51,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 
     public void OnEvent(LockedItemClicked e)
     {
-        if (e.DraggableItem.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
+        if (e.PointerInput.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
         var shouldSelect = item.OnLockedItemClicked();
         if (shouldSelect)

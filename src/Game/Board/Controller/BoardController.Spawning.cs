@@ -54,7 +54,7 @@ public partial class BoardController
     {
         var isTutorialSpawn = !IsEventBoard && spawner.Entity.SpawnsTutorialItems();
         var picked = isTutorialSpawn
-            ? spawnerData.FindNextTutorialItem(spawner.Entity, ActiveTutorialStepId)
+            ? spawnerData.PickNextTutorialItem(spawner.Entity, ActiveTutorialStepId)
             : spawnerData.PickRandomItem();
         if (picked?.Item == null)
             return;
@@ -98,7 +98,7 @@ public partial class BoardController
 
     private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chestData, Coordinate targetCoordinate)
     {
-        var pickedItem = TaskSupportChestHandler.Current!.PickChestItem(chestData);
+        var pickedItem = TaskSupportChestHandler.Current!.PickItemFromChest(chestData);
         var pickedData = BoardData.GetItemDataWithExactSetId(pickedItem);
         if (pickedData?.CanBeSpawnedOntoBoard() == true)
             ThrowSpawnedItemToCell(spawner, pickedData, targetCoordinate);
@@ -124,7 +124,7 @@ public partial class BoardController
         if (chest.Entity.CurrentCapacity <= 0)
         {
             PlaySpawnerVanishEffect(SpawnerVanishEffects.FindChestEffectName(chest.Data, BoardParticleData), chest.Node.WorldPosition);
-            DestroyItem(chest);
+            RemoveItem(chest);
         }
         SavePlayerData();
     }
@@ -139,7 +139,7 @@ public partial class BoardController
             BoardParticleData
         );
         PlaySpawnerVanishEffect(effect, spawner.Node.WorldPosition);
-        DestroyItem(spawner);
+        RemoveItem(spawner);
         if (replacement == null)
             return;
         var remainsEntity = ItemEntityFactory.Create(replacement.ToItemInfo(), $"{entity}", entity.BoardIndex);

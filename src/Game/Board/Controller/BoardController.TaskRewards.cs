@@ -87,7 +87,7 @@ public partial class BoardController
         )
         {
             var count = quantity > 0 ? Math.Max(minPieces, Math.Min(burst.MostPieces, quantity)) : 0;
-            var pieces = RewardPiece.SplitAmount(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
+            var pieces = RewardPiece.SplitIntoPieces(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
             flights.Add(new([.. pieces], start));
         }
     }
@@ -107,7 +107,7 @@ public partial class BoardController
     public void OpenPendingLevelUpPopup()
     {
         if (User.TempLevelUpReward != null)
-            Master.PlayerXPController?.OpenLevelUpPopup();
+            Master.LevelUpController?.OpenLevelUpPopup();
     }
 
     private sealed record RewardFlight(List<RewardPiece> FlyingPieces, Action<FlyingBoardReward, RewardPiece> StartPieceFlight);

@@ -33,7 +33,7 @@ public partial class BoardController
 
     private int FindPositionIndexOfDeliverableItem(ItemInfo itemInfo) =>
         _positions.FindIndex(position =>
-            position.Item?.Entity is { } item && !item.IsInJellyBubbleOrBox() && item.ToItemInfo() == itemInfo
+            position.Item?.Entity is { } item && !item.IsInJellyOrBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
 
     /// <summary>Returns the item level that the player would reach by merging all items of a set. Leftover items add a fraction.</summary>
@@ -62,7 +62,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetPointerEnabled(false);
-        ReportItemAction(ItemPointerInput.BoardActionType.Task, position.Coordinate, TaskNameInReports, item.Data);
+        ReportItemAction(ItemPointerInput.BoardActionType.Task, position.Coordinate, TaskCardNameInReports, item.Data);
         return item;
     }
 }

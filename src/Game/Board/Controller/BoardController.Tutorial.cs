@@ -19,7 +19,7 @@ public partial class BoardController
     public void MarkTutorialStepCompleted(TutorialStepId step) => PlayerSave.CompleteTutorialStep(step);
 
     /// <summary>Reports that the player has done what this tutorial step asks for. Ignored on event boards.</summary>
-    public void FinishMainBoardTutorialStep(TutorialStepId step)
+    public void NotifyTutorialStepDone(TutorialStepId step)
     {
         if (!IsEventBoard)
             TutorialController.OnStepActionDone(step);
@@ -44,20 +44,20 @@ public partial class BoardController
             position.Cell.SetShownWithoutGaps(isGapless);
     }
 
-    public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWaitForPause(Bubble);
+    public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.IsStepPostponed(Bubble);
 
     /// <summary>Completes the active tutorial step if it was waiting for this item.</summary>
-    private void FinishTutorialStepForItem(ItemController item, ItemOrigin origin)
+    private void NotifyTutorialOfPlacedItem(ItemController item, ItemOrigin origin)
     {
         var isMerged = origin == ItemOrigin.Merged;
         if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            FinishMainBoardTutorialStep(MergeTotes);
+            NotifyTutorialStepDone(MergeTotes);
         if (item.Entity.IsBubbled)
             FinishBubblePlacement(item);
         else if (isMerged)
-            FinishMainBoardTutorialStep(FirstJelly);
+            NotifyTutorialStepDone(FirstJelly);
         else if (IsTutorialWaitingForNewItem())
-            FinishMainBoardTutorialStep(ActiveTutorialStepId);
+            NotifyTutorialStepDone(ActiveTutorialStepId);
     }
 
     private bool IsTutorialWaitingForNewItem()

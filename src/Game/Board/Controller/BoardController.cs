@@ -24,8 +24,8 @@ public partial class BoardController : BoardControllerBase
 
     public RetrievedItemHighlights RetrievedItemHighlights { get; private set; } = null!;
 
-    public int EventIndex { get; private set; }
-    public bool IsEventBoard => EventIndex > 0;
+    public int BoardWeekIndex { get; private set; }
+    public bool IsEventBoard => BoardWeekIndex > 0;
     public bool IsInitialized { get; private set; }
     public bool IsOfflineEnergyGranted { get; private set; }
     public bool IsLevelUpPending { get; set; }
@@ -59,9 +59,9 @@ public partial class BoardController : BoardControllerBase
 
     public List<WonItemEntity> GetRewardsAreaItems() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
 
-    public CustomerTaskController? GetBoardTaskController() => TaskStripController?.BoardTaskController;
+    public CustomerTaskController? GetCustomerTaskController() => TaskStripController?.CustomerTaskController;
 
-    public List<TaskCardController>? GetTaskCards() => GetBoardTaskController()?.TaskCards;
+    public List<TaskCardController>? GetTaskCards() => GetCustomerTaskController()?.TaskCards;
 
     public BoardItemData? FindItemData(int setID, int level) => BoardData.GetItemDataWithExactSetId(setID, level);
 
@@ -74,10 +74,10 @@ public partial class BoardController : BoardControllerBase
     {
         base.OnCreate();
         ServiceLocator.Instance.Register(this);
-        var eventIndex = Master.SceneData?.EventIndex ?? -1;
+        var eventIndex = Master.SceneData?.BoardWeekIndex ?? -1;
         LogManager.Log("event index" + eventIndex);
-        EventIndex = Math.Max(0, eventIndex);
-        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
+        BoardWeekIndex = Math.Max(0, eventIndex);
+        BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(BoardWeekIndex)! : Master.MainBoardData;
         _lastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
         RetrievedItemHighlights = new RetrievedItemHighlights(this, BoardParticleData);
     }
@@ -95,7 +95,7 @@ public partial class BoardController : BoardControllerBase
             SavePlayerData();
         IsInitialized = false;
         if (IsEventBoard)
-            MasterController.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(EventIndex);
+            MasterController.Instance?.FeatureManager.BoardWeekHandler.ReleaseBoardData(BoardWeekIndex);
         MergeHintController.DetachBoard();
     }
 

@@ -50,7 +50,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartDelay(!e.IsChoosingTarget);
 
-    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartDelay(e.IsReady);
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => StopHintsAndRestartDelay(e.IsInteractive);
 
     public override void OnEvent(ScreenEvents.TutorialStepToggled e)
     {

@@ -7,7 +7,7 @@ public partial class MergeHintController : MergeHintControllerBase
 
     protected override bool IsBoardInitialized => _board != null;
 
-    protected override IEnumerable<ItemControllerBase> HintCandidates => GetItemsNotInTasks(_board!.Positions);
+    protected override IEnumerable<ItemControllerBase> HintCandidates => GetItemsNotNeededByTasks(_board!.Positions);
 
     public void Initialize(BoardController board) => _board = board;
 
@@ -17,7 +17,7 @@ public partial class MergeHintController : MergeHintControllerBase
         DeactivateHints();
     }
 
-    public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
+    public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotNeededByTasks(positions));
 
     /// <summary>
     /// Returns true if a hint may show these two items, because they can be merged or one can charge the other. Charge items of several
@@ -27,16 +27,16 @@ public partial class MergeHintController : MergeHintControllerBase
     {
         if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
-        var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetChargingItemSetId(target.Data) != 0;
-        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemInSet(dragged.Data.ToItemInfo());
+        var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetSetIdOfChargeItems(target.Data) != 0;
+        return !isChargeForMachine || ((BoardController)dragged.Board).HasItemOnlyOneLevel(dragged.Data.ToItemInfo());
     }
 
     protected override bool CanAnimateHintForItem(ItemControllerBase item) =>
         base.CanAnimateHintForItem(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
 
-    private IEnumerable<ItemController> GetItemsNotInTasks(List<BoardPosition> positions)
+    private IEnumerable<ItemController> GetItemsNotNeededByTasks(List<BoardPosition> positions)
     {
-        var tasks = _board?.GetBoardTaskController();
+        var tasks = _board?.GetCustomerTaskController();
         return positions
             .Select(position => position.Item)
             .OfType<ItemController>()

@@ -18,7 +18,7 @@ public sealed class InventoryButtonController
         IEventReceiver<PlayerDataEvents.InventoryUpdated>
 {
     public const int InventoryUnlockLevel = 2;
-    private const long RemainingMsWhenNotCharging = -1;
+    private const long NoRemainingChargeMs = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
@@ -55,7 +55,7 @@ public sealed class InventoryButtonController
 
     public void OnEvent(BoardEvents.AddItemToInventory e)
     {
-        if (e.IsInventoryUpdated || _inventoryEntity == null)
+        if (e.IsInventoryAlreadyUpdated || _inventoryEntity == null)
             return;
         SetHighlighted(false);
         var item = e.Item.Entity;
@@ -65,12 +65,12 @@ public sealed class InventoryButtonController
 
         PauseCharging(item, e.ItemData);
         AnimationPreset.GetByName("Squash").StartAnimation(InventoryImage.Node);
-        EventBus<BoardEvents.AddItemToInventory>.Raise(e with { IsInventoryUpdated = true });
+        EventBus<BoardEvents.AddItemToInventory>.Raise(e with { IsInventoryAlreadyUpdated = true });
     }
 
     private static bool TryStoreOnSpawnerShelf(InventoryEntity inventory, ItemEntity item, BoardItemData data)
     {
-        if (!inventory.BelongsOnSpawnerShelf(data))
+        if (!inventory.CanAddToSpawnerShelf(data))
             return false;
         var chains = CurrentGame.ItemChains;
         return inventory.TryAddToSpawnerShelf(item, chains.FindGenerationOfItemSet(data.SetID)!, chains);
@@ -92,12 +92,12 @@ public sealed class InventoryButtonController
 
     public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
-        if (e.IsInventoryUpdated || IsInventoryUnavailable())
+        if (e.IsInventoryAlreadyUpdated || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
         ResumeCharging(item, e.ItemData);
-        _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
-        EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
+        _inventoryEntity!.RemoveFromInventory(item, e.IsFromSpawnerShelf);
+        EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, e.ItemData, IsInventoryAlreadyUpdated: true));
     }
 
     private static void PauseCharging(ItemEntity item, BoardItemData data)
@@ -105,7 +105,7 @@ public sealed class InventoryButtonController
         var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var keepsRemainingTime = IsItemCharging(item, data) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingMsWhenNotCharging;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NoRemainingChargeMs;
     }
 
     private static void ResumeCharging(ItemEntity item, BoardItemData data)
@@ -113,7 +113,7 @@ public sealed class InventoryButtonController
         if (!IsItemCharging(item, data) || item.InventoryRemainingChargingTick <= 0)
             return;
         item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
-        item.InventoryRemainingChargingTick = RemainingMsWhenNotCharging;
+        item.InventoryRemainingChargingTick = NoRemainingChargeMs;
     }
 
     public void OnEvent(BoardEvents.InventoryHighlightChanged e)
@@ -133,7 +133,7 @@ public sealed class InventoryButtonController
     public void OnEvent(RunningAnimations.AnimationStartFailed e) => SetHighlighted(false);
 
     private static bool IsItemCharging(ItemEntity item, BoardItemData data) =>
-        data.KeepsRemainingTimeInInventory() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
+        data.PausesChargingInInventory() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
 
     private void UpdateInventoryButton()
     {

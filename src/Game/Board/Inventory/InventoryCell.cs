@@ -34,7 +34,7 @@ public sealed class InventoryCell : Component
 
     /// <summary>Draws the shelf below a row of cells. The first cell of each row draws the whole shelf.</summary>
     /// <param name="cellsInRow">The number of cells in a full row for the first cell of a row, or else 0.</param>
-    public void UpdateRowShelf(int cellsInRow)
+    public void UpdateShelfImage(int cellsInRow)
     {
         ShelfImage.SetActive(cellsInRow > 0);
         ShelfImage.AnchorMax = new(cellsInRow, 0);
@@ -60,9 +60,9 @@ public sealed class InventoryCell : Component
         CellButton.Interactable = item != null || IsSlotForSale();
     }
 
-    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData highestLevelSpawner, ItemChainGeneration itemChainLink, int cellIndex)
+    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData highestLevelSpawner, ItemChainGeneration generation, int cellIndex)
     {
-        IsLocked = Board.PlayerSave.User.Level < itemChainLink.ArchiveLevel;
+        IsLocked = Board.PlayerSave.User.Level < generation.ArchiveLevel;
         CellIndex = cellIndex;
         _isSpawnerShelfCell = true;
         ShowItem(item);
@@ -72,7 +72,7 @@ public sealed class InventoryCell : Component
         SlotImage.Alpha = 1;
         LockImage.SetActive(false);
         UnlockLevelText.Node.SetActive(IsLocked);
-        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", itemChainLink.ArchiveLevel);
+        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", generation.ArchiveLevel);
         CellButton.Interactable = item != null;
     }
 
@@ -85,7 +85,7 @@ public sealed class InventoryCell : Component
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
             if (Board.GetFreePositions().Any())
-                EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, data, IsInventoryUpdated: false, _isSpawnerShelfCell));
+                EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, data, IsInventoryAlreadyUpdated: false, _isSpawnerShelfCell));
             else
                 Board.WarningTextFactory.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));
         }

@@ -8,8 +8,8 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 {
     private const int ColumnCount = 4,
         MinVisibleSlotCount = 16;
-    private const float RowRevealDelaySeconds = 0.15f,
-        RowRevealSeconds = 0.35f;
+    private const float ScrollDelaySeconds = 0.15f,
+        ScrollSeconds = 0.35f;
 
     public ScrollView ScrollArea = null!;
     public Layout CellsParent = null!;
@@ -53,9 +53,9 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         foreach (var (place, cell) in _inventoryCells.Where(cell => cell.Node.Active).Index())
         {
             var isFirstInRow = place % columns == 0;
-            cell.UpdateRowShelf(cellsInRow: isFirstInRow ? columns : 0);
+            cell.UpdateShelfImage(cellsInRow: isFirstInRow ? columns : 0);
         }
-        UpdateSlotOffer();
+        UpdateSlotPackageOffer();
         CellsParent.PlaceChildren();
     }
 
@@ -76,7 +76,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
     public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
-        if (!e.IsInventoryUpdated)
+        if (!e.IsInventoryAlreadyUpdated)
             return;
         _inventory.IsRemoveInventoryItem = true;
         UpdateCellsOfSelectedTab();
@@ -87,7 +87,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var price = cell.UnlockGemPrice;
         if (!Wallet.TrySpend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
-            PopupManager.CloseAndOpenShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", IsForInventorySlot: true));
+            PopupManager.ClosePopupAndOpenShop(this, new(price, $"inventory_{_inventory.InventorySize}", IsForInventorySlot: true));
             return;
         }
         _inventory.IncreaseInventorySize(1);
@@ -102,9 +102,15 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
 
     private void ScrollToNewRow() =>
         Tween
-            .AnimateValue(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
+            .AnimateValue(
+                () => ScrollArea.NormalizedVerticalPosition,
+                at => ScrollArea.NormalizedVerticalPosition = at,
+                0,
+                ScrollSeconds,
+                Node
+            )
             .SetEase(Ease.OutCubic)
-            .SetDelay(RowRevealDelaySeconds);
+            .SetDelay(ScrollDelaySeconds);
 
     protected override void OnDestroy()
     {
@@ -113,7 +119,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
     }
 
     /// <summary>Offers a package of several slots if the inventory is nearly full and would not exceed its maximum size.</summary>
-    private void UpdateSlotOffer()
+    private void UpdateSlotPackageOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;

@@ -26,22 +26,22 @@ public class ItemBoxView : ItemPartView
 /// <summary>The jelly that keeps an item on its cell.</summary>
 public class ItemJellyView : ItemPartView
 {
-    private const float DoubleLockFrontOffsetY = -0.276f;
+    private const float DoubleLockPictureOffsetY = -0.276f;
 
     public Picture Picture = null!;
     public Picture FrontPicture = null!;
 
-    private Vector2? _defaultFrontPosition;
+    private Vector2? _defaultFrontPicturePosition;
 
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
         Picture.Sprite = itemController.Board.JellySprite ?? Picture.Sprite;
         FrontPicture.Sprite = itemController.Data.LockItem;
-        _defaultFrontPosition ??= FrontPicture.Node.Position;
+        _defaultFrontPicturePosition ??= FrontPicture.Node.Position;
         FrontPicture.Node.Position = itemController.Data.IsLockDouble
-            ? new(0, DoubleLockFrontOffsetY * Screen.UnitsPerWorldUnit)
-            : _defaultFrontPosition.Value;
+            ? new(0, DoubleLockPictureOffsetY * Screen.UnitsPerWorldUnit)
+            : _defaultFrontPicturePosition.Value;
         Picture.Node.Position = new(0, itemController.Board.JellyOffsetY * Screen.UnitsPerWorldUnit);
     }
 
@@ -58,8 +58,8 @@ public class ItemBubbleView : ItemPartView
     public const float ItemScaleInBubble = 0.8f;
 
     public Node BubbleSkin = null!;
-    public AnimationPreset BubbleWobbleLoop = null!;
-    public AnimationPreset FloatingItemLoop = null!;
+    public AnimationPreset BubbleWobbleAnimation = null!;
+    public AnimationPreset FloatingItemAnimation = null!;
 
     private Tween? _wobbleTween,
         _floatingItemTween;
@@ -68,8 +68,8 @@ public class ItemBubbleView : ItemPartView
     {
         base.Initialize(itemController);
         BubbleSkin.SetScale(1);
-        _wobbleTween = BubbleWobbleLoop.StartAnimation(BubbleSkin);
-        _floatingItemTween = FloatingItemLoop.StartAnimation(itemController.ItemIcon.Picture.Node);
+        _wobbleTween = BubbleWobbleAnimation.StartAnimation(BubbleSkin);
+        _floatingItemTween = FloatingItemAnimation.StartAnimation(itemController.ItemIcon.Picture.Node);
     }
 
     protected override void OnRemovedFromItem()

@@ -5,7 +5,7 @@ public class ItemCountdownView : ItemPartView
 {
     private const float GrowSeconds = 0.2f,
         ShrinkSeconds = 0.15f,
-        MaxDisappearScale = 1.35f;
+        GrownScale = 1.35f;
 
     public Picture RemainingTimeSector = null!;
     public Vector2 CountdownPosition;
@@ -36,7 +36,7 @@ public class ItemCountdownView : ItemPartView
         {
             Tween
                 .CreateSequence(Node)
-                .Append(Node.ScaleTo(MaxDisappearScale, GrowSeconds).SetEase(Ease.OutBack))
+                .Append(Node.ScaleTo(GrownScale, GrowSeconds).SetEase(Ease.OutBack))
                 .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, GrowSeconds, SetRemainingTimeFraction))
                 .Append(Node.ScaleTo(0, ShrinkSeconds).SetEase(Ease.InQuad))
                 .OnComplete(ItemController.HideCountdown);

@@ -9,7 +9,7 @@ public abstract class ItemPartView : GameComponent
     public int SortingIndex;
 
     /// <summary>The color of the item while the selected booster cannot be used on it.</summary>
-    public Color UnusableTint = Color.Parse("#CDB8C48C");
+    public Color TintWhenUnusable = Color.Parse("#CDB8C48C");
 
     private List<(Visual Part, Color Color)> _visualsWithOriginalColor = [];
     private Tween? _tintTween;
@@ -28,7 +28,7 @@ public abstract class ItemPartView : GameComponent
     }
 
     /// <summary>Tints the part if the selected booster cannot be used on its item, or else removes the tint.</summary>
-    public void SetShownAsUsable(bool isUsable)
+    public void ShowWhetherUsable(bool isUsable)
     {
         var tint = isUsable ? 0 : 1;
         _tintTween?.Kill();
@@ -52,7 +52,7 @@ public abstract class ItemPartView : GameComponent
     {
         _tintStrength = strength;
         foreach (var (part, color) in _visualsWithOriginalColor)
-            part.Color = color * Color.Lerp(Color.White, UnusableTint, strength);
+            part.Color = color * Color.Lerp(Color.White, TintWhenUnusable, strength);
     }
 
     protected override void OnCreate()

@@ -15,17 +15,17 @@ public class ItemSpawnerEnergyView
     {
         base.Initialize(itemController);
         Node.Position = itemController.ItemRuntimeData.HasProgressBar ? PositionAboveProgressBar : DefaultPosition;
-        ShowMultiplier(ItemController.Board.EnergyMultiplierHandler.Entity?.Multiplier ?? 1);
+        ShowEnergyMultiplier(ItemController.Board.EnergyMultiplierHandler.Entity?.Multiplier ?? 1);
         PlayAppearAnimation();
     }
 
     public void SetEnergyParticleShown(bool isShown) => SpawnerEnergyParticle.Active = isShown;
 
-    public void OnEvent(EnergyMultiplierEvents.MultiplierActivated e) => ShowMultiplier(e.Multiplier);
+    public void OnEvent(EnergyMultiplierEvents.MultiplierActivated e) => ShowEnergyMultiplier(e.Multiplier);
 
-    public void OnEvent(EnergyMultiplierEvents.ShownMultiplierChanged e) => ShowMultiplier(e.Multiplier);
+    public void OnEvent(EnergyMultiplierEvents.ShownMultiplierChanged e) => ShowEnergyMultiplier(e.Multiplier);
 
-    private void ShowMultiplier(int multiplier)
+    private void ShowEnergyMultiplier(int multiplier)
     {
         if (!Node.Active || Item is not ItemController { Board: { } board })
             return;

@@ -36,7 +36,7 @@ public class ItemSpeechBubbleView : ItemPartView
 
     private void OpenWantedItemInfo()
     {
-        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.WantedItemGoal is not { } goal)
+        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.WantedItem is not { } goal)
             return;
         ItemController.HideSpeechBubble();
         ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));

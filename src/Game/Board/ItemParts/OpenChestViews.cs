@@ -22,7 +22,7 @@ public class ItemOpenChestRaysView : ItemOpenChestImageView
     {
         base.Initialize(itemController);
         if (!itemController.ItemRuntimeData.SpawnLock)
-            Node.PunchScale(new Vector2(0.25f), 0.45f, vibrato: 5);
+            Node.PunchScale(new Vector2(0.25f), 0.45f, swingsPerSecond: 5);
     }
 
     public void SetShown(bool isShown) => Node.Active = isShown;

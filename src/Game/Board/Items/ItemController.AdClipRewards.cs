@@ -5,7 +5,7 @@ public partial class ItemController
 {
     private const int TimesEmptiedBetweenAdOffers = 3;
 
-    public int GetSpawnerCapacityFromAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;
+    public int GetCapacityGrantedByAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;
 
     public void GrantAdReward()
     {
@@ -21,7 +21,7 @@ public partial class ItemController
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
             Entity.NoCapacityCounter = TimesEmptiedBetweenAdOffers;
-            ChangeSpawnerCapacity(GetSpawnerCapacityFromAd(), "reward earned", isAdReward: true);
+            ChangeSpawnerCapacity(GetCapacityGrantedByAd(), "reward earned", isAdReward: true);
         }
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
         {

@@ -24,7 +24,7 @@ public partial class ItemController
             return;
         RemoveAndReportBubble(reason);
         Entity.ShopRemainingChargingTick = 0;
-        DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+        PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         HideBubble();
         FinishItemAnimations();
         ItemIcon.PlayLandingSquash(DefaultScale);
@@ -33,29 +33,29 @@ public partial class ItemController
         EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
     }
 
-    public void RemoveJelly(bool isSelected = false)
+    public void RemoveJelly(bool staysSelected = false)
     {
         if (!Entity.IsJelly)
             return;
         FinishItemAnimations();
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
-        MarkFoundAndShowDiscoveryText();
-        DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+        DiscoverItem();
+        PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         Entity.IsJelly = false;
         HideJelly();
         GetCell().ResetFrameSorting();
         Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
-        if (isSelected)
+        if (staysSelected)
             GetCell().Select();
         if (Board.IsFull())
-            Board.IncrementSessionFullBoardCount();
+            Board.CountFullBoardInSession();
         ItemIcon.PlayLandingSquash(DefaultScale);
         EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
 
-    private void MarkFoundAndShowDiscoveryText()
+    private void DiscoverItem()
     {
-        var isNew = Board.ItemCollection?.TryMarkFound(OriginalItemInfo) == true;
+        var isNew = Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo) == true;
         if (isNew && Board.ShouldShowDiscoveryText(this))
             Board.ShowDiscoveryText(this, isTutorialActive: false);
     }
@@ -73,7 +73,7 @@ public partial class ItemController
 
     private int GetBubbleGemPrice()
     {
-        Board.BoardData.GetMinLevelAndTaskForBubble(Entity, out var bubble);
+        Board.BoardData.GetMinPlayerLevelAndTaskForBubble(Entity, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
@@ -88,17 +88,17 @@ public partial class ItemController
             RestartBubbleCountdown();
             return;
         }
-        AddPauseOfOldSaveToBubbleTime();
+        ApplySavedBubblePause();
         var hasExpired = Entity.BubbleFinishAtTick <= DateUtils.GetCurrentUnixMilliseconds();
         if (!hasExpired || ItemRuntimeData.IsFlyingToTask)
             return;
         RemoveAndReportBubble("auto");
         Board.DestroyBubbleAndItem(this);
-        Board.FinishMainBoardTutorialStep(TutorialStepId.PopBubble);
+        Board.NotifyTutorialStepDone(TutorialStepId.PopBubble);
     }
 
     // Older versions saved the pause of a bubble's countdown, but did not extend the countdown by it.
-    private void AddPauseOfOldSaveToBubbleTime()
+    private void ApplySavedBubblePause()
     {
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;

@@ -3,17 +3,20 @@ namespace RibbonRoom;
 // Empties and recharges spawners and chests.
 public partial class ItemController
 {
-    private const long FinishTimeWhenNotCharging = -1;
+    private const long NoChargingFinishTime = -1;
 
     private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ShownBoardItemSetsConfig;
 
     /// <summary>The price in gems for skipping the rest of the charging time.</summary>
-    public int SkipChargingGemPrice =>
+    public int GemPriceToSkipCharging =>
         Data switch
         {
-            RechargingSpawnerBoardItem when IsFirstChargingSkipFree => 0,
-            RechargingSpawnerBoardItem { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
-            ChestBoardItem { Config: var config } => CalculateSkipChargingPrice(config.GemSkipAmount, config.GemDecreaseCount),
+            RechargingSpawnerBoardItem when CanSkipChargingForFree => 0,
+            RechargingSpawnerBoardItem { Config: var config } => CalculatePriceToSkipCharging(
+                config.GemSkipAmount,
+                config.GemDecreaseCount
+            ),
+            ChestBoardItem { Config: var config } => CalculatePriceToSkipCharging(config.GemSkipAmount, config.GemDecreaseCount),
             _ => 0,
         };
 
@@ -60,7 +63,7 @@ public partial class ItemController
         if (state == ChestState.CHARGED)
             ShowAsOpenChest();
         if (isNewState && state == ChestState.CHARGED)
-            Entity.ChargingFinishAtTick = FinishTimeWhenNotCharging;
+            Entity.ChargingFinishAtTick = NoChargingFinishTime;
         if (isNewState && state == ChestState.CHARGING)
             StartCharging();
         Entity.ChestState = state;
@@ -143,7 +146,7 @@ public partial class ItemController
     private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long nowMs)
     {
         var autoSpawner = spawner as AutoSpawnerBoardItem;
-        var isDragged = DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
+        var isDragged = PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
         if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
             return;
         var fullCapacity = spawner.Config.BigCapacity;
@@ -225,13 +228,13 @@ public partial class ItemController
     }
 
     /// <summary>True if the charging time can be ended for free, because its tutorial is not completed.</summary>
-    private bool IsFirstChargingSkipFree =>
+    private bool CanSkipChargingForFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
     /// <summary>
     /// Returns the price for the remaining charging time, in steps of <paramref name="priceStep"/> and at least one step.
     /// </summary>
-    private int CalculateSkipChargingPrice(int fullPrice, int priceStep)
+    private int CalculatePriceToSkipCharging(int fullPrice, int priceStep)
     {
         var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargingTimeMs), 0, 1);
@@ -243,7 +246,7 @@ public partial class ItemController
     private void FinishSpawnerTutorial()
     {
         if (Data is TapSpawnerBoardItem && Board.IsTutorialStepActive(TutorialStepId.SecondSpawner))
-            Board.FinishMainBoardTutorialStep(TutorialStepId.SecondSpawner);
+            Board.NotifyTutorialStepDone(TutorialStepId.SecondSpawner);
     }
 
     /// <summary>Ends the charger's tutorial if no spawner is empty any more.</summary>
@@ -252,7 +255,7 @@ public partial class ItemController
         if (Board.IsTutorialStepActive(TutorialStepId.UseCharger))
         {
             if (!IsAnySpawnerEmpty())
-                Board.FinishMainBoardTutorialStep(TutorialStepId.UseCharger);
+                Board.NotifyTutorialStepDone(TutorialStepId.UseCharger);
             return;
         }
         var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
@@ -269,7 +272,7 @@ public partial class ItemController
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
-        Board.FinishMainBoardTutorialStep(TutorialStepId.Charger);
+        Board.NotifyTutorialStepDone(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

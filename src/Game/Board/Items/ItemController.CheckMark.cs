@@ -8,7 +8,7 @@ public partial class ItemController
         var wasMarked = ItemRuntimeData.HasCheckMark;
         ItemRuntimeData.IsWantedByTask = isWantedByTask;
         ItemRuntimeData.IsWantedByMachine = isWantedByMachine;
-        if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInJellyBubbleOrBox())
+        if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInJellyOrBubbleOrBox())
             ShowCheckMark().UpdateSprite();
         else
             HideCheckMark();

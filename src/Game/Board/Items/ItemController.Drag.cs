@@ -27,7 +27,7 @@ public partial class ItemController
             Board.HighlightDropTarget(null);
             return;
         }
-        ItemParticleController.UpdateInventoryButtonHighlight(DraggableItem.FindNearestComponentUnderItem<Button>());
+        ItemParticleController.UpdateInventoryButtonHighlight(PointerInput.FindNearestComponentUnderItem<Button>());
         Board.HighlightDropTarget(FindCellUnderDraggedItem());
     }
 
@@ -48,7 +48,7 @@ public partial class ItemController
         );
         if (mustItemsStayOnCell)
             return false;
-        var button = DraggableItem.FindNearestComponentUnderItem<Button>();
+        var button = PointerInput.FindNearestComponentUnderItem<Button>();
         if (button == null || !NodeTagsAndPoolKeys.IsInventoryButton(button.Node))
             return base.TryDropItem();
         if (IsSceneInTutorialState())

@@ -11,7 +11,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e)
     {
-        if (IsOnBoard && !e.IsReady)
+        if (IsOnBoard && !e.IsInteractive)
             ItemParticleController.HideSpawnerParticle();
     }
 
@@ -31,31 +31,31 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         var coordinate = Entity.BoardIndex;
         var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
         var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
-        SetIconAndPartsShownAsUsable(isShownAsUsable);
-        SetOpenChestAnimationPlaying(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
+        ShowWhetherUsable(isShownAsUsable);
+        UpdateOpenChestView(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
         if (e.IsChoosingTarget)
         {
-            DraggableItem.SetInteractionStatus(
+            PointerInput.SetInteractionStatus(
                 isPossibleTarget ? ItemPointerInput.InteractionStatus.CLICKABLE : ItemPointerInput.InteractionStatus.NONCLICKABLE
             );
         }
         else if (!e.IsBoosterUsed)
-            DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+            PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
-    private void SetIconAndPartsShownAsUsable(bool isShownAsUsable)
+    private void ShowWhetherUsable(bool isUsable)
     {
-        ItemIcon.SetShownAsUsable(isShownAsUsable);
+        ItemIcon.ShowWhetherUsable(isUsable);
         foreach (var partView in PartViews)
-            partView.SetShownAsUsable(isShownAsUsable);
+            partView.ShowWhetherUsable(isUsable);
     }
 
-    private void SetOpenChestAnimationPlaying(bool isAnimated, bool isUsable)
+    private void UpdateOpenChestView(bool isAnimated, bool isUsable)
     {
         OpenChestRaysView?.SetShown(isAnimated);
         if (!isAnimated && OpenChestRaysView != null)
-            ShowOpenChestImage().SetShownAsUsable(isUsable);
+            ShowOpenChestImage().ShowWhetherUsable(isUsable);
         else
             HideOpenChestImage();
     }

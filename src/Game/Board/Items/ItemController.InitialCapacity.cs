@@ -50,7 +50,7 @@ public partial class ItemController
         if (Entity.CurrentCapacity == 0)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;
-            Entity.ChargingFinishAtTick = FinishTimeWhenNotCharging;
+            Entity.ChargingFinishAtTick = NoChargingFinishTime;
             SetChestState(ChestState.WAITING);
         }
         else if (Entity.ChestState == ChestState.CHARGING)

@@ -20,7 +20,7 @@ public partial class ItemController
         UpdateMaxLevelBadge();
         if (IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
-        HasSavedItem = true;
+        IsInitialized = true;
         InitializeCapacity();
         UpdateSpawnerIndicators();
     }
@@ -57,9 +57,9 @@ public partial class ItemController
 
     public void DestroyItem()
     {
-        if (!HasSavedItem)
+        if (!IsInitialized)
             return;
-        HasSavedItem = false;
+        IsInitialized = false;
         KillTweens();
         if (ItemRuntimeData.DragLock)
             EndDrag();
@@ -76,12 +76,12 @@ public partial class ItemController
     public void Unbox(bool withAnimation)
     {
         Entity.IsBoxed = false;
-        MarkUnboxedItemInCollection();
+        MarkUnboxedItemAsSeenOrFound();
         InitializeForItemType(showsSpeechBubble: false);
         UpdateSpawnerIndicators();
         Board.SavePlayerData();
         if (!Entity.IsJelly)
-            DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+            PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         ItemIcon.SetShown(true);
         UpdateJelly();
         UpdateMaxLevelBadge();
@@ -92,12 +92,12 @@ public partial class ItemController
     }
 
     /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
-    private void MarkUnboxedItemInCollection()
+    private void MarkUnboxedItemAsSeenOrFound()
     {
         if (Entity.IsJelly)
-            Board.ItemCollection?.TryMarkSeenElsewhere(OriginalItemInfo);
+            Board.ItemCollection?.TryMarkSeen(UnarchivedItemInfo);
         else
-            Board.ItemCollection?.TryMarkFound(OriginalItemInfo);
+            Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo);
     }
 
     private void PlayUnboxEffect()
@@ -127,8 +127,8 @@ public partial class ItemController
 
     private void InitializeMachine(MachineBoardItem machineData, bool showsSpeechBubble)
     {
-        Entity.CurrentTaskIndex = GetValidTaskIndex(machineData.Config);
-        ItemRuntimeData.WantedItemGoal = machineData.GetGoalOfTask(Entity.CurrentTaskIndex);
+        Entity.CurrentTaskIndex = GetValidMachineTaskIndex(machineData.Config);
+        ItemRuntimeData.WantedItem = machineData.GetGoalOfTask(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
         var levelCount = Board.BoardData.GetItemSetWithExactId(Entity.SetID)?.Items.Count ?? 1;
         UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
@@ -137,14 +137,14 @@ public partial class ItemController
     }
 
     /// <summary>Returns the saved index of the machine's task, or a start index if the saved one is missing or too high.</summary>
-    private int GetValidTaskIndex(MachineConfig config)
+    private int GetValidMachineTaskIndex(MachineConfig config)
     {
         var savedIndex = Entity.CurrentTaskIndex;
         var isNew = savedIndex == 0;
         if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             return 1;
         var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
-        return isValid ? savedIndex : config.GetGoalLoopStartIndex();
+        return isValid ? savedIndex : config.GetFirstRepeatedGoalNumber();
     }
 
     private void InitializePerishableSpawner(PerishableSpawnerBoardItem spawnerData)

@@ -11,7 +11,7 @@ public partial class ItemController
             return;
         var goals = progressive.Config;
         var isLastGoal = Entity.CurrentTaskIndex >= goals.ProgressiveItemGoals[^1].Index;
-        Entity.CurrentTaskIndex = isLastGoal ? goals.GetGoalLoopStartIndex() : Entity.CurrentTaskIndex + 1;
+        Entity.CurrentTaskIndex = isLastGoal ? goals.GetFirstRepeatedGoalNumber() : Entity.CurrentTaskIndex + 1;
     }
 
     protected override void ChargeMachine(ItemControllerBase machine)
@@ -22,7 +22,7 @@ public partial class ItemController
         LockForMerge(machineItem);
 
         // The charge is added and the charge item is removed before the next save, so that no save contains both.
-        machineItem.AddChargeToMachine(MergeRules.GetChargeAmount(this));
+        machineItem.AddCharge(MergeRules.GetChargeGivenBy(this));
         GetBoardPosition().SavedPosition.RemoveItemAndItemUnderCloud();
         Board.SavePlayerData();
 
@@ -32,22 +32,22 @@ public partial class ItemController
             .CreateSequence()
             .Join(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
             .Join(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
-            .OnKill(() => UnlockMachineAndDestroyCharge(machineItem, machineData, ownData));
+            .OnKill(() => UnlockMachineAndDestroyChargeItem(machineItem, machineData, ownData));
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }
 
-    private void UnlockMachineAndDestroyCharge(ItemController machineItem, ItemRuntimeData machineData, ItemRuntimeData chargeData)
+    private void UnlockMachineAndDestroyChargeItem(ItemController machineItem, ItemRuntimeData machineData, ItemRuntimeData chargeData)
     {
         machineData.MergeTargetLock = false;
         if (!IsStillSameItem(chargeData))
             return;
         Board.MergeParticleController.PlayMergeBurst(this);
-        Board.DestroyItemAt(Entity.BoardIndex);
+        Board.RemoveItemAt(Entity.BoardIndex);
         if (machineItem.IsStillSameItem(machineData))
             machineItem.PlayClickAnimation();
     }
 
-    private void AddChargeToMachine(int chargeAmount)
+    private void AddCharge(int chargeAmount)
     {
         if (Data is PerishableSpawnerBoardItem perishable)
         {

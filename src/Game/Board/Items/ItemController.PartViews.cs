@@ -66,7 +66,7 @@ public partial class ItemController
     /// <summary>Shows which item a machine wants next.</summary>
     public void ShowWantedItem()
     {
-        if (ItemRuntimeData.WantedItemGoal is not { } goal)
+        if (ItemRuntimeData.WantedItem is not { } goal)
             return;
         if (Board.BoardData.GetItemDataWithExactSetId(goal.SetID, goal.Level) is { } wanted)
             ShowSpeechBubble().SetWantedItem(wanted);
@@ -75,7 +75,7 @@ public partial class ItemController
     /// <summary>Shows the particles, the energy mark or the countdown of a spawner.</summary>
     public void UpdateSpawnerIndicators()
     {
-        if (!IsSpawner() || Entity.IsInJellyBubbleOrBox())
+        if (!IsSpawner() || Entity.IsInJellyOrBubbleOrBox())
         {
             ItemParticleController.HideSpawnerParticle();
             HideSpawnerEnergy();

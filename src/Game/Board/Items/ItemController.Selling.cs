@@ -2,16 +2,16 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public AnimationPreset SellDisappearLoop = null!;
+    public AnimationPreset SellDisappearAnimation = null!;
 
     public bool IsSellable()
     {
         if (Data is NonSpawnableBoardItem)
             return true;
         var isSellingUnlocked = Board.IsEventBoard || User.Level >= 2;
-        if (!isSellingUnlocked || Entity.IsInJellyBubbleOrBox() || Data is PlaceholderBoardItem)
+        if (!isSellingUnlocked || Entity.IsInJellyOrBubbleOrBox() || Data is PlaceholderBoardItem)
             return false;
-        if (UnavailableFeatureItems.FindItemSet(Entity.SetID) != null)
+        if (ItemsOfUnavailableFeatures.FindItemSet(Entity.SetID) != null)
             return false;
         if (Data is PerishableSpawnerBoardItem && ItemSetIDs.IsHamper(Data.SetID))
             return true;
@@ -30,7 +30,7 @@ public partial class ItemController
     private bool CanSellNonSpawner()
     {
         var itemSet = Board.BoardData.GetItemSetWithExactId(Entity.SetID)!;
-        if (ItemChainManager.GetFirstGenerationSetId(itemSet.SetID) == ItemSetIDs.Gifts)
+        if (ItemChainManager.GetSetIdInFirstGeneration(itemSet.SetID) == ItemSetIDs.Gifts)
             return CanSellGiftBoxParts(itemSet);
         var containsSpawner = itemSet.Items.Exists(item => item.IsRechargingOrPerishableSpawner());
         return !containsSpawner || CanSellSpawner();

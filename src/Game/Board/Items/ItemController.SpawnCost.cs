@@ -30,18 +30,18 @@ public partial class ItemController
     private void SpendCapacityForSpawn()
     {
         var canBePaidByEvent = Data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
-        if (canBePaidByEvent && DoesEventPayForNextSpawn())
+        if (canBePaidByEvent && IsNextSpawnEventCurrency())
             return;
         if (Data is RechargingSpawnerBoardItem)
             ChangeSpawnerCapacity(-CapacityCostOfSpawn, "spawn");
         else
-            SubtractSpawnCapacity();
+            SpendCapacityWithoutRecharge();
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false)
     {
-        if (Board.IsFull() || Entity.IsInJellyBubbleOrBox())
+        if (Board.IsFull() || Entity.IsInJellyOrBubbleOrBox())
             return false;
         if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
@@ -50,7 +50,7 @@ public partial class ItemController
 
     public bool NeedsEnergyToSpawn()
     {
-        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || DoesEventPayForNextSpawn())
+        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithFreeSpawning) || IsNextSpawnEventCurrency())
             return false;
         return Data switch
         {
@@ -62,9 +62,9 @@ public partial class ItemController
     }
 
     /// <summary>Returns true if the next spawn is free, because the spawner is about to give the currency of an event.</summary>
-    private bool DoesEventPayForNextSpawn()
+    private bool IsNextSpawnEventCurrency()
     {
-        var setID = ItemChainManager.GetFirstGenerationSetId(Entity.SetID);
+        var setID = ItemChainManager.GetSetIdInFirstGeneration(Entity.SetID);
         return Board
             .Features.GetHandlers<IEventWithSpawnedCurrency>()
             .Any(handler => handler.AreTapsOnSpawnerCounted(setID) && handler.IsCurrencyReadyToSpawn());
@@ -73,7 +73,7 @@ public partial class ItemController
     private bool IsEnergyTooLow(int energyCost) =>
         NeedsEnergyToSpawn() && !Wallet.CanAfford(CollectableType.Energy, energyCost, Board.EventEntity);
 
-    private void SubtractSpawnCapacity()
+    private void SpendCapacityWithoutRecharge()
     {
         Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityCostOfSpawn);
         LogCapacityChange(-CapacityCostOfSpawn, " spawn");
@@ -81,11 +81,11 @@ public partial class ItemController
 
     private void SpendEnergy(int energyCost)
     {
-        StartRefillTimerIfEnergyIsFull();
+        StartEnergyRefillIfStopped();
         Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportReasonPrefix.Spawner.Text, Board.EventEntity);
     }
 
-    private void StartRefillTimerIfEnergyIsFull()
+    private void StartEnergyRefillIfStopped()
     {
         var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public AnimationPreset StoreInInventoryLoop = null!;
+    public AnimationPreset StoreInInventoryAnimation = null!;
 
     private bool TryFlyToInventory(Button inventoryButton)
     {
@@ -13,10 +13,10 @@ public partial class ItemController
             ShowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
             return false;
         }
-        if (Entity.IsInJellyBubbleOrBox())
+        if (Entity.IsInJellyOrBubbleOrBox())
             return false;
         var inventory = Board.GetInventoryEntity();
-        if (!inventory.BelongsOnSpawnerShelf(Data) && inventory.IsFull())
+        if (!inventory.CanAddToSpawnerShelf(Data) && inventory.IsFull())
         {
             ShowWarning(WarningType.FULL);
             LogManager.Log("Inventory is full");
@@ -36,11 +36,11 @@ public partial class ItemController
         data.MergeTargetLock = true;
         var inputBlock = InputBlocker.Block(this);
         SetSorting(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
-        var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryLoop, Node, inventoryButton.Node.WorldPosition);
+        var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryAnimation, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)
-            UnlockAndStoreInInventory(data, inputBlock);
+            StoreInInventoryAfterFlight(data, inputBlock);
         else
-            flight.OnKill(() => UnlockAndStoreInInventory(data, inputBlock));
+            flight.OnKill(() => StoreInInventoryAfterFlight(data, inputBlock));
     }
 
     /// <summary>
@@ -69,13 +69,13 @@ public partial class ItemController
         return !isWaitingForToken && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
     }
 
-    private void UnlockAndStoreInInventory(ItemRuntimeData runtimeData, InputBlock inputBlock)
+    private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData, InputBlock inputBlock)
     {
         using var _ = inputBlock;
         if (!IsStillSameItem(runtimeData))
             return;
         runtimeData.MergeTargetLock = false;
-        EventBus<BoardEvents.AddItemToInventory>.Raise(new(this, Data, IsInventoryUpdated: false));
+        EventBus<BoardEvents.AddItemToInventory>.Raise(new(this, Data, IsInventoryAlreadyUpdated: false));
         var isStored = !IsStillSameItem(runtimeData);
         if (!isStored)
             Board.ReturnItemToCell(this);

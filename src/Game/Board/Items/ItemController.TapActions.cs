@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public override void OnTapped(bool isMovable)
+    public override void OnTapped(bool isUnlocked)
     {
-        if (isMovable)
-            EventBus<ItemClicked>.Raise(new(DraggableItem));
+        if (isUnlocked)
+            EventBus<ItemClicked>.Raise(new(PointerInput));
         else
-            EventBus<LockedItemClicked>.Raise(new(DraggableItem, DraggableItem.CurrentInteractionStatus));
+            EventBus<LockedItemClicked>.Raise(new(PointerInput, PointerInput.CurrentInteractionStatus));
     }
 
     public void OnItemClicked()
@@ -28,7 +28,7 @@ public partial class ItemController
 
     public override bool OnLockedItemClicked()
     {
-        if (DraggableItem.CurrentInteractionStatus == ItemPointerInput.InteractionStatus.NONCLICKABLE)
+        if (PointerInput.CurrentInteractionStatus == ItemPointerInput.InteractionStatus.NONCLICKABLE)
             ShowBoosterWarning();
         var selects = base.OnLockedItemClicked();
         if (selects && IsSelected && Entity.IsJelly)
@@ -44,7 +44,7 @@ public partial class ItemController
 
     private void UseItem()
     {
-        if (UnavailableFeatureItems.FindItemSet(Entity.SetID) != null)
+        if (ItemsOfUnavailableFeatures.FindItemSet(Entity.SetID) != null)
             return;
         switch (Data)
         {
@@ -99,7 +99,7 @@ public partial class ItemController
     {
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
-            Board.EnergyMultiplierHandler.LowerMultiplierToAffordable(Entity.SetID, Board.IsEventBoard);
+            Board.EnergyMultiplierHandler.LowerMultiplierIfUnaffordable(Entity.SetID, Board.IsEventBoard);
         var fullCost = Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(Entity.SetID, Board.IsEventBoard);
         var paidCost = usesEnergy ? fullCost : 0;
         var isPaid = TryPayForSpawn(paidCost);
@@ -134,7 +134,7 @@ public partial class ItemController
         var text = booster.GetNotUsableWarning();
         if (booster is PopBubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
         {
-            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskTextKeySuffix);
+            text = booster.GetNotUsableWarning(PopBubbleBoosterData.SpecialTaskWarningKeySuffix);
             options.WrapsText = true;
             options.Size = options.Size with { X = 400 };
         }

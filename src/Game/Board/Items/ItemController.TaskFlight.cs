@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    private const float TaskFlightArcHeightPerDistance = 0.2f;
+    private const float ArcHeightPerDistanceToTaskCard = 0.2f;
 
-    public AnimationPreset TaskFlightLoop = null!;
-    public AnimationPreset TaskFlightScaleLoop = null!;
+    public AnimationPreset TaskFlightAnimation = null!;
+    public AnimationPreset TaskFlightScaleAnimation = null!;
 
     /// <summary>Animates the item to the task card, and then removes it from the board. It was already removed from the save.</summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
@@ -15,11 +15,11 @@ public partial class ItemController
         var taskNo = card.CustomerTask.TaskNo;
         var from = Node.WorldPosition;
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
-        PrepareTaskFlight();
-        SetTaskFlightArc(from, to);
-        RunningAnimations.StartAnimation(TaskFlightScaleLoop, Node);
+        PrepareFlightToTaskCard();
+        SetFlightArcToTaskCard(from, to);
+        RunningAnimations.StartAnimation(TaskFlightScaleAnimation, Node);
         CheckMarkView?.FadeOut();
-        await RunningAnimations.StartAnimationTowards(TaskFlightLoop, Node, to)!.WaitForEnd(Board.DestroyToken);
+        await RunningAnimations.StartAnimationTowards(TaskFlightAnimation, Node, to)!.WaitForEnd(Board.DestroyToken);
 
         LogManager.Log($"AnimateItemToTask completed. index: {goalIndex} taskNo: {taskNo} imagePosition: {to.X}");
         var isFirstItemOfTask = goalIndex == 0;
@@ -33,20 +33,20 @@ public partial class ItemController
         card.PlayGoalDeliveredAnimation(goalIndex);
     }
 
-    private void PrepareTaskFlight()
+    private void PrepareFlightToTaskCard()
     {
         KillTweens();
-        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCloud, 30));
+        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCloudLayer, 30));
         ItemRuntimeData.IsFlyingToTask = true;
-        DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
+        PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
     }
 
-    private void SetTaskFlightArc(Vector2 from, Vector2 to)
+    private void SetFlightArcToTaskCard(Vector2 from, Vector2 to)
     {
-        var arc = TaskFlightLoop.FindStepByKey<DoProjectileMotion>("projectile")!;
+        var arc = TaskFlightAnimation.FindStepByKey<DoProjectileMotion>("projectile")!;
         arc.startPosition = from;
         arc.endPosition = to;
-        arc.ArcHeight = TaskFlightArcHeightPerDistance * Math.Abs(to.X - from.X);
+        arc.ArcHeight = ArcHeightPerDistanceToTaskCard * Math.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
     }
 }

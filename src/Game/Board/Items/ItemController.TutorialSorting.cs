@@ -5,9 +5,10 @@ namespace RibbonRoom;
 // Draws items above the dark background of tutorials.
 public partial class ItemController
 {
-    public LayerAndOrder GetTutorialSorting() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
+    public LayerAndOrder GetSortingAboveTutorialOverlay() =>
+        new(SortingLayerManager.DefaultLayer, SortingLayerManager.TutorialBoardItemSortingOrder);
 
-    public void MoveAboveTutorialOverlay() => SetSorting(GetTutorialSorting());
+    public void MoveAboveTutorialOverlay() => SetSorting(GetSortingAboveTutorialOverlay());
 
     public override void SetLanded(bool hasLanded)
     {
@@ -19,11 +20,11 @@ public partial class ItemController
             return;
         }
         if (IsBoxTutorialActive())
-            DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE);
+            PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
             MoveAboveTutorialOverlay();
         else
-            SetBoardSorting(ItemRuntimeData.DragLock);
+            SetSortingOnBoard(ItemRuntimeData.DragLock);
     }
 
     private bool IsBoxTutorialActive() =>
@@ -33,9 +34,9 @@ public partial class ItemController
     public override void UpdateSorting(bool moveToFront)
     {
         if (TutorialController.Instance.IsItemAboveDimBackground(this))
-            SetSorting(new LayerAndOrder(SortingLayerManager.Default, moveToFront ? 23 : 20));
+            SetSorting(new LayerAndOrder(SortingLayerManager.DefaultLayer, moveToFront ? 23 : 20));
         else
-            SetBoardSorting(moveToFront);
+            SetSortingOnBoard(moveToFront);
     }
 
     public override void UpdateCellFrameSorting()

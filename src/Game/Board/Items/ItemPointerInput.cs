@@ -44,9 +44,9 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public InteractionStatus CurrentInteractionStatus { get; private set; }
 
-    bool IHoverHandler.ReactsToPress => IsMovable;
+    bool IHoverHandler.CanBeHovered => IsUnlocked;
 
-    private bool IsMovable =>
+    private bool IsUnlocked =>
         CurrentDragStatus != DragStatus.LOCKED
         && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
@@ -60,14 +60,14 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
 
     public void SetInteractionStatus(InteractionStatus interactionStatus)
     {
-        EndDragIfItemInactive(interactionStatus);
+        EndDragUnlessActive(interactionStatus);
         CurrentInteractionStatus = interactionStatus;
     }
 
-    public void EndDragIfItemInactive(InteractionStatus interactionStatus)
+    public void EndDragUnlessActive(InteractionStatus newStatus)
     {
         // The drag must end before the item becomes inactive. Otherwise the item would stay there and ignore clicks.
-        if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
+        if (CurrentDragStatus == DragStatus.DRAGGING && newStatus != InteractionStatus.ACTIVE)
             EndDrag();
     }
 
@@ -117,7 +117,7 @@ public sealed class ItemPointerInput : Component, IDragHandler, IClickHandler, I
     {
         if (CurrentDragStatus == DragStatus.DRAGGING || !item.Data.IsClickable())
             return;
-        item.OnTapped(IsMovable);
+        item.OnTapped(IsUnlocked);
     }
 
     public void OnTriggerEnter(OverlapTrigger other)

@@ -17,7 +17,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 
     public Node? RetrievedItemHighlight;
 
-    public ProgressiveItemGoalData? WantedItemGoal;
+    public ProgressiveItemGoalData? WantedItem;
 
     public bool IsWantedByTask;
 

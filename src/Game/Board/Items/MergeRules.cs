@@ -12,48 +12,48 @@ public enum MergeOutcome
 /// <summary>Decides whether items can merge.</summary>
 public static class MergeRules
 {
-    private const float RoundingTolerance = 1e-6f;
+    private const float CapacityTolerance = 1e-6f;
 
     public static MergeOutcome GetMergeOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return MergeOutcome.Refused;
-        if (dragged.Entity.IsInJellyBubbleOrBox() || target.Entity.IsInBubbleOrBox())
+        if (dragged.Entity.IsInJellyOrBubbleOrBox() || target.Entity.IsInBubbleOrBox())
             return MergeOutcome.Refused;
         if (dragged.IsMergingPrevented() || target.IsMergingPrevented())
             return MergeOutcome.Refused;
 
-        var outcome = GetOutcomeForItemKinds(dragged, target);
+        var outcome = GetMergeOrChargeOutcome(dragged, target);
         var isMergedItemMissing = outcome == MergeOutcome.Merge && dragged.Board.GetMergedItemData(target) == null;
         return isMergedItemMissing ? MergeOutcome.Refused : outcome;
     }
 
-    private static MergeOutcome GetOutcomeForItemKinds(ItemControllerBase dragged, ItemControllerBase target)
+    private static MergeOutcome GetMergeOrChargeOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
-        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetChargingItemSetId(target.Data) == charge.Data.SetID)
-            return GetMachineChargeOutcome(charge, target);
+        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetSetIdOfChargeItems(target.Data) == charge.Data.SetID)
+            return GetMachineChargingOutcome(charge, target);
         return AreMergeable(dragged, target) ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
 
-    private static MergeOutcome GetMachineChargeOutcome(ItemController chargingItem, ItemControllerBase target)
+    private static MergeOutcome GetMachineChargingOutcome(ItemController chargeItem, ItemControllerBase target)
     {
-        if (chargingItem.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
+        if (chargeItem.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
             return MergeOutcome.Refused;
         if (target.Data is PerishableSpawnerBoardItem machine)
         {
-            var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - RoundingTolerance);
+            var isFull = target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - CapacityTolerance);
             return isFull ? MergeOutcome.AlreadyFull : MergeOutcome.Charge;
         }
 
         // With the last charge that the machine needs, the two items merge into the working machine.
         var completesMachine =
-            ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(chargingItem)
+            ((ItemController)target).Entity.ChargeAmount + GetChargeGivenBy(chargeItem)
             >= ((ChargeableBoardItem)target.Data).ChargeCountToCovertPerishable;
         return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
     }
 
     /// <summary>Returns the set id of the items that charge this machine, or 0 if the item is not a machine.</summary>
-    public static int GetChargingItemSetId(BoardItemData machineData) =>
+    public static int GetSetIdOfChargeItems(BoardItemData machineData) =>
         machineData switch
         {
             ChargeableBoardItem chargeable => chargeable.ChargeSetID,
@@ -61,7 +61,8 @@ public static class MergeRules
             _ => 0,
         };
 
-    public static int GetChargeAmount(ItemController item) => item.Data is ChargeGivingBoardItem charge ? charge.Config.ChargedCapacity : 0;
+    public static int GetChargeGivenBy(ItemController item) =>
+        item.Data is ChargeGivingBoardItem charge ? charge.Config.ChargedCapacity : 0;
 
     private static bool AreMergeable(ItemControllerBase dragged, ItemControllerBase target) =>
         target.Data switch

@@ -40,7 +40,7 @@ public partial class EnergyMultiplierEntity
     }
 
     /// <summary>Resets everything except TutorialStep103WorkaroundCount.</summary>
-    public void ResetMultiplierProgress()
+    public void ResetMultipliers()
     {
         Multiplier = 1;
         foreach (var list in UnlockedAndAnnouncedMultipliers)

@@ -48,7 +48,7 @@ public sealed class EnergyMultiplierHandler
         CanUseMultiplierOnSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
     /// <summary>Lowers the multiplier to the highest affordable one. Without any energy it stays as it is.</summary>
-    public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
+    public void LowerMultiplierIfUnaffordable(int itemSetID, bool isEventBoard)
     {
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
@@ -66,7 +66,7 @@ public sealed class EnergyMultiplierHandler
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard))
             return 1;
         var options = Config!.FindMultiplierConfig(Entity!.Multiplier);
-        return options?.GetCapacityCostOfSpawn(ItemChainManager.GetFirstGenerationSetId(itemSetID)) ?? 1;
+        return options?.GetCapacityCostOfSpawn(ItemChainManager.GetSetIdInFirstGeneration(itemSetID)) ?? 1;
     }
 
     public BoardItemData GetItemUpgradedByMultiplier(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
@@ -85,7 +85,7 @@ public sealed class EnergyMultiplierHandler
         return increased;
     }
 
-    public float GetCurrencyClosestLevelProbability()
+    public float GetChanceOfClosestCurrencyLevel()
     {
         if (!_isFeatureActivated || !IsMultiplierAvailableOnBoard(isEventBoard: false))
             return 1;
@@ -141,5 +141,6 @@ public sealed class EnergyMultiplierHandler
     private bool IsMultiplierAvailableOnBoard(bool isEventBoard) => !isEventBoard && Entity != null && Config is { IsActive: true };
 
     private bool CanUseMultiplierOnSpawner(int itemSetID, bool isEventBoard) =>
-        IsMultiplierAvailableOnBoard(isEventBoard) && Config!.EnabledSpawners.Contains(ItemChainManager.GetFirstGenerationSetId(itemSetID));
+        IsMultiplierAvailableOnBoard(isEventBoard)
+        && Config!.EnabledSpawners.Contains(ItemChainManager.GetSetIdInFirstGeneration(itemSetID));
 }

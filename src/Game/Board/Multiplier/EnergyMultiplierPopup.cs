@@ -51,7 +51,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool isAutomatic = false)
     {
-        if (!PopupManager.PopupService.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
+        if (!PopupManager.PopupStack.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
             PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), isAutomatic: isAutomatic);
     }
 
@@ -146,12 +146,12 @@ public sealed class EnergyMultiplierPopup : BasePopup
         InfoText.Text = _popupType switch
         {
             EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", unlockEnergy, shownMultiplier),
-            EnergyMultiplierPopupType.EnergyUnlock => GetEnergyUnlockText(shownMultiplier, unlockEnergy),
+            EnergyMultiplierPopupType.EnergyUnlock => GetUnlockInfoText(shownMultiplier, unlockEnergy),
             _ => GetMultiplierInfoText(shownMultiplier, unlockEnergy, levelIncrease),
         };
     }
 
-    private string GetEnergyUnlockText(int multiplier, int unlockEnergy)
+    private string GetUnlockInfoText(int multiplier, int unlockEnergy)
     {
         if (unlockEnergy <= 0)
             return GetLocalizedString("key_energy_popup_info_no_energy", multiplier);
@@ -162,12 +162,12 @@ public sealed class EnergyMultiplierPopup : BasePopup
     private string GetMultiplierInfoText(int multiplier, int unlockEnergy, int levelIncrease)
     {
         if (multiplier == 1)
-            return GetInfoTextWithoutMultiplier();
+            return GetInfoTextForMultiplierOne();
         var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
         return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
     }
 
-    private string GetInfoTextWithoutMultiplier()
+    private string GetInfoTextForMultiplierOne()
     {
         var lacksEnergyToMultiply = _availableMultipliers.Count == 1;
         var explainedMultiplier = lacksEnergyToMultiply ? FindSmallestUnlockedMultiplier() : null;

@@ -22,7 +22,7 @@ public sealed class EnergyMultiplierUnlocker
 
     private static EnergyMultiplierHandler Handler => MasterController.Instance.FeatureManager.EnergyMultiplierHandler;
 
-    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => _isBoardReady = e.IsReady;
+    public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => _isBoardReady = e.IsInteractive;
 
     public void OnEvent(ScreenEvents.OpenEventScreen e) => _isEventBoard = true;
 
@@ -57,7 +57,7 @@ public sealed class EnergyMultiplierUnlocker
     {
         if (_entity is not { } entity)
             return;
-        UnlockAndMarkPopupAsShown(entity, e.PopupType, e.UnlockedMultiplier);
+        MarkUnlockAsAnnounced(entity, e.PopupType, e.UnlockedMultiplier);
         var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
         if (hasMultiplierChanged)
@@ -66,29 +66,25 @@ public sealed class EnergyMultiplierUnlocker
             EventBusRaiser.SavePlayerData();
     }
 
-    private static void UnlockAndMarkPopupAsShown(
-        EnergyMultiplierEntity entity,
-        EnergyMultiplierPopupType popupType,
-        int unlockedMultiplier
-    )
+    private static void MarkUnlockAsAnnounced(EnergyMultiplierEntity entity, EnergyMultiplierPopupType popupType, int unlockedMultiplier)
     {
         if (popupType == EnergyMultiplierPopupType.LevelUnlock)
         {
-            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [unlockedMultiplier]);
-            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+            TryAddMissingMultipliers(entity.LevelUnlockedMultipliers, [unlockedMultiplier]);
+            TryAddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
         }
         else if (popupType == EnergyMultiplierPopupType.EnergyUnlock)
         {
-            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
-            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            TryAddMissingMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
+            TryAddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            TryAddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            TryAddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
         }
     }
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
 
-    private static bool AddMissingMultipliers(List<int> knownMultipliers, List<int> newMultipliers)
+    private static bool TryAddMissingMultipliers(List<int> knownMultipliers, List<int> newMultipliers)
     {
         var missing = newMultipliers.Except(knownMultipliers).ToList();
         knownMultipliers.AddRange(missing);
@@ -110,30 +106,30 @@ public sealed class EnergyMultiplierUnlocker
 
         UnlockMultipliers(entity, optionsForLevel, optionsForEnergy);
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
-            ActivateFeature(entity.Multiplier);
-        OpenDueUnlockPopup(entity, optionsForLevel, optionsForEnergy);
+            ActivateMultiplier(entity.Multiplier);
+        OpenPendingUnlockPopup(entity, optionsForLevel, optionsForEnergy);
     }
 
     private static void UnlockMultipliers(
         EnergyMultiplierEntity entity,
-        List<SingleMultiplierConfig> optionsForLevel,
-        List<SingleMultiplierConfig> optionsForEnergy
+        List<SingleMultiplierConfig> unlockedByLevel,
+        List<SingleMultiplierConfig> unlockedByEnergy
     )
     {
-        var hasNewForLevel = AddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(optionsForLevel));
-        var hasNewForEnergy = AddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(optionsForEnergy));
+        var hasNewForLevel = TryAddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByLevel));
+        var hasNewForEnergy = TryAddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(unlockedByEnergy));
         if (hasNewForLevel || hasNewForEnergy)
             EventBusRaiser.SavePlayerData();
     }
 
-    private void OpenDueUnlockPopup(
+    private void OpenPendingUnlockPopup(
         EnergyMultiplierEntity entity,
-        List<SingleMultiplierConfig> optionsForLevel,
-        List<SingleMultiplierConfig> optionsForEnergy
+        List<SingleMultiplierConfig> unlockedByLevel,
+        List<SingleMultiplierConfig> unlockedByEnergy
     )
     {
-        var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
-        var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        var isLevelPopupDue = unlockedByLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
+        var isEnergyPopupDue = unlockedByEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (isEnergyPopupDue)
             TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType.EnergyUnlock, "Energy Unlock Popup Triggered.");
         else if (isLevelPopupDue)
@@ -153,7 +149,7 @@ public sealed class EnergyMultiplierUnlocker
         EnergyMultiplierPopup.Open(Handler, popupType, isAutomatic: true);
     }
 
-    private void ActivateFeature(int multiplier)
+    private void ActivateMultiplier(int multiplier)
     {
         Handler.ActivateFeature();
         Icon.Initialize(Handler);

@@ -6,8 +6,8 @@ public abstract partial class BoardControllerBase
     /// <summary>
     /// The flight of a new item and the bounce after it. <see cref="ItemPlacementAnimation"/> adapts them to the distance.
     /// </summary>
-    public AnimationPreset SpawnFlightLoop = null!;
-    public AnimationPreset SpawnBounceLoop = null!;
+    public AnimationPreset SpawnFlightAnimation = null!;
+    public AnimationPreset SpawnBounceAnimation = null!;
 
     /// <summary>How high a thrown item rises above the straight line, and how high it bounces, in cells.</summary>
     public float ThrowHeightInCells = 0.55f;
@@ -16,9 +16,9 @@ public abstract partial class BoardControllerBase
     public DoMove ItemMoveAnimation = null!;
     public DoMove ItemSwapAnimation = null!;
     public DoMove ItemReturnAnimation = null!;
-    public AnimationPreset MergedItemAppearLoop = null!;
+    public AnimationPreset MergedItemAppearAnimation = null!;
 
-    protected static void UnlockLandedItem(ItemControllerBase item)
+    protected static void FinishLanding(ItemControllerBase item)
     {
         item.ItemRuntimeData.IsFlyingToCell = false;
         item.ItemRuntimeData.ClickDownLock = false;
@@ -33,7 +33,7 @@ public abstract partial class BoardControllerBase
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
         var flight = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
-        var airborneSeconds = SpawnFlightLoop.FindStepByKey<AnimationStep>("projectile")!.Duration;
+        var airborneSeconds = SpawnFlightAnimation.FindStepByKey<AnimationStep>("projectile")!.Duration;
         item.ItemRuntimeData.PlacementTween = flight
             .Insert(0, item.CreateHopTween(ThrowHeightInCells, airborneSeconds))
             .Insert(airborneSeconds, item.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
@@ -74,7 +74,7 @@ public abstract partial class BoardControllerBase
         item.SetPointerEnabled(true);
         item.UpdateSorting(moveToFront: true);
         item.ItemRuntimeData.PlacementTween = item
-            .RunningAnimations.StartAnimation(MergedItemAppearLoop, item.Node)!
+            .RunningAnimations.StartAnimation(MergedItemAppearAnimation, item.Node)!
             .OnComplete(() =>
             {
                 item.SetLanded(true);

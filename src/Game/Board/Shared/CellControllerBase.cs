@@ -13,24 +13,24 @@ public abstract class CellControllerBase : Component
     public AnimationPreset SelectionFrameAnimation = null!;
     public Sprite BackgroundWarm = null!;
     public Sprite BackgroundDark = null!;
-    public float DeliverableFadeSeconds = 0.25f;
+    public float DeliverableHighlightFadeSeconds = 0.25f;
 
-    private bool _isDeliverable;
+    private bool _isDeliverableHighlightShown;
 
     public BoardControllerBase Board { get; private set; } = null!;
     public BoardCellEntity CellEntity { get; private set; } = null!;
     public bool UsesWarmBackground => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
     /// <summary>The selection frame is drawn below the marks of items but above jelly.</summary>
-    protected int FrameSortingOrder { get; private set; } = SortingLayerManager.CellCursorDefaultOrder;
+    protected int FrameSortingOrder { get; private set; } = SortingLayerManager.DefaultCellFrameSortingOrder;
 
     private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;
 
-    public void SetFrameSortingAboveJelly() => SetFrameSortingOrder(SortingLayerManager.CellCursorOrderOnJelly);
+    public void SetFrameSortingAboveJelly() => SetFrameSortingOrder(SortingLayerManager.CellFrameSortingOrderAboveJelly);
 
-    public void ResetFrameSorting() => SetFrameSortingOrder(SortingLayerManager.CellCursorDefaultOrder);
+    public void ResetFrameSorting() => SetFrameSortingOrder(SortingLayerManager.DefaultCellFrameSortingOrder);
 
-    public void SetMergeHintFrameSorting(int offset) => SetFrameSortingOrder(FrameSortingOrder + offset);
+    public void ShiftFrameSortingForMergeHint(int offset) => SetFrameSortingOrder(FrameSortingOrder + offset);
 
     public void Select() => SetSelectionFrameShown(HasItem);
 
@@ -56,10 +56,10 @@ public abstract class CellControllerBase : Component
 
     public void SetDeliverableHighlightShown(bool isShown)
     {
-        if (isShown == _isDeliverable)
+        if (isShown == _isDeliverableHighlightShown)
             return;
-        _isDeliverable = isShown;
-        FadeHighlight(DeliverableHighlight, isShown, DeliverableFadeSeconds);
+        _isDeliverableHighlightShown = isShown;
+        FadeHighlight(DeliverableHighlight, isShown, DeliverableHighlightFadeSeconds);
     }
 
     public void SetHoverHighlightShown(bool isShown) => FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverSeconds);
@@ -71,12 +71,12 @@ public abstract class CellControllerBase : Component
         return offset.Length() < 1e-5f ? Node.WorldPosition : Node.WorldPosition + Vector2.Normalize(offset) * distance;
     }
 
-    protected void Initialize(BoardControllerBase board, BoardCellEntity cellEntity, BoardCellData? skin)
+    protected void Initialize(BoardControllerBase board, BoardCellEntity cellEntity, BoardCellData? backgrounds)
     {
         Board = board;
         CellEntity = cellEntity;
-        BackgroundWarm = skin?.BackgroundWarm ?? BackgroundWarm;
-        BackgroundDark = skin?.BackgroundDark ?? BackgroundDark;
+        BackgroundWarm = backgrounds?.BackgroundWarm ?? BackgroundWarm;
+        BackgroundDark = backgrounds?.BackgroundDark ?? BackgroundDark;
         Background.Sprite = UsesWarmBackground ? BackgroundWarm : BackgroundDark;
         Background.Node.SetScale(NormalScale);
     }

@@ -10,19 +10,19 @@ public abstract partial class ItemControllerBase
         ("scale_3", 1f),
     ];
 
-    public AnimationPreset ClickLoop = null!;
-    public AnimationPreset SpawnerHintLoop = null!;
+    public AnimationPreset ClickAnimation = null!;
+    public AnimationPreset SpawnerHintAnimation = null!;
 
     /// <summary>A click on the selected item uses it.</summary>
     protected bool IsSelected => Board.SelectedItem == this;
 
-    public abstract void OnTapped(bool isMovable);
+    public abstract void OnTapped(bool isUnlocked);
 
     /// <summary>Returns true if the board should select the item, which cannot be moved.</summary>
     public virtual bool OnLockedItemClicked()
     {
         if (
-            DraggableItem.CurrentInteractionStatus
+            PointerInput.CurrentInteractionStatus
             is ItemPointerInput.InteractionStatus.NONCLICKABLE
                 or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE
         )
@@ -60,7 +60,9 @@ public abstract partial class ItemControllerBase
         var restScale = Entity.IsBubbled ? 1 : DefaultScale;
         var clickTween = Tween.CreateSequence(Node);
         foreach (var (step, factor) in ClickAnimationScales)
-            clickTween.Append(ClickLoop.FindStepByKey<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
+            clickTween.Append(
+                ClickAnimation.FindStepByKey<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor)
+            );
         return clickTween;
     }
 
@@ -68,14 +70,14 @@ public abstract partial class ItemControllerBase
     public void TryStartSpawnerHint()
     {
         var data = ItemRuntimeData;
-        if (Entity.IsInJellyBubbleOrBox() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
+        if (Entity.IsInJellyOrBubbleOrBox() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
             return;
         if (data.ClickDownLock || data.SpawnLock || data.DragLock)
             return;
         if (!IsSpawnerReady() || GetCell().CellEntity.IsLocked)
             return;
         data.IsSpawnerHintPlaying = true;
-        data.SpawnerHintTween = SpawnerHintLoop.StartAnimation(IconNode).OnKill(() => OnSpawnerHintEnded(data));
+        data.SpawnerHintTween = SpawnerHintAnimation.StartAnimation(IconNode).OnKill(() => OnSpawnerHintEnded(data));
     }
 
     private bool IsSpawnerReady() =>

@@ -48,7 +48,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
     {
-        DraggableItem.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
+        PointerInput.SetDragStatus(ItemPointerInput.DragStatus.DEFAULT);
         EndDrag();
         Board.ReturnItemToCell(this);
     }
@@ -79,7 +79,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Drops the item. The order of the checks matters. Returns false if the item must return to its cell.</summary>
     protected virtual bool TryDropItem()
     {
-        if (!DraggableItem.GetComponentsUnderItem<BoardDropArea>().Exists(field => field.Board == Board))
+        if (!PointerInput.GetComponentsUnderItem<BoardDropArea>().Exists(field => field.Board == Board))
             return false;
         if (FindCellUnderDraggedItem() is not { } cell)
             return false;
@@ -104,7 +104,7 @@ public abstract partial class ItemControllerBase
     protected CellControllerBase? FindCellUnderDraggedItem()
     {
         var own = GetCell();
-        return DraggableItem
+        return PointerInput
             .GetComponentsUnderItem<CellControllerBase>()
             .Where(cell => cell != own && cell.Board == Board)
             .MinBy(GetDistanceTo);
@@ -115,7 +115,7 @@ public abstract partial class ItemControllerBase
         KillTween(ref _liftTween);
         _liftTween = Tween
             .CreateSequence(Node)
-            .Join(step.StartSingleStep(Node, target: default))
+            .Join(step.StartAlone(Node, target: default))
             .Join(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 
@@ -126,7 +126,7 @@ public abstract partial class ItemControllerBase
         if (candidate.IsMergingPrevented() || !candidate.Data.IsDraggable())
             return false;
         var isSameKind = Entity.HasSameLevelAndSet(candidate.Entity);
-        var isSwapForbidden = isSameKind ? IsSwapWithSameKindForbidden(candidate) : IsSwapWithOtherKindForbidden(candidate, cell);
+        var isSwapForbidden = isSameKind ? IsSwapWithEqualItemForbidden(candidate) : IsSwapWithDifferentItemForbidden(candidate, cell);
         if (isSwapForbidden)
             return TryMoveToNearestFreeCell();
         if (!isSameKind && !CanSwapWith(candidate))
@@ -140,7 +140,7 @@ public abstract partial class ItemControllerBase
         return true;
     }
 
-    private bool IsSwapWithSameKindForbidden(ItemControllerBase candidate)
+    private bool IsSwapWithEqualItemForbidden(ItemControllerBase candidate)
     {
         // TryMerge runs before this check. If it has refused to merge two items, for example during a tutorial, they must not be swapped
         // either.
@@ -149,7 +149,7 @@ public abstract partial class ItemControllerBase
         return wasMergeRefused || candidate.Entity.IsInJellyOrBox();
     }
 
-    private bool IsSwapWithOtherKindForbidden(ItemControllerBase candidate, CellControllerBase cell)
+    private bool IsSwapWithDifferentItemForbidden(ItemControllerBase candidate, CellControllerBase cell)
     {
         if (!candidate.Entity.IsMovable())
             return true;

@@ -11,7 +11,7 @@ public abstract partial class ItemControllerBase
     public bool IsMergingPrevented() =>
         ItemRuntimeData.MergeTargetLock
         || ItemRuntimeData.IsFlyingToTask
-        || DraggableItem.CurrentInteractionStatus
+        || PointerInput.CurrentInteractionStatus
             is ItemPointerInput.InteractionStatus.NONCLICKABLE
                 or ItemPointerInput.InteractionStatus.TUTORIAL_NONCLICKABLE;
 
@@ -58,7 +58,7 @@ public abstract partial class ItemControllerBase
     /// <summary>Returns the items below the dragged item, nearest first.</summary>
     private IEnumerable<ItemControllerBase> GetItemsUnderDraggedItem() =>
         IsOnBoard
-            ? DraggableItem
+            ? PointerInput
                 .GetComponentsUnderItem<CellMergeArea>()
                 .OrderBy(GetDistanceTo)
                 .Select(touched => touched.Cell)
@@ -73,10 +73,10 @@ public abstract partial class ItemControllerBase
         LockForMerge(targetItem);
         targetItem.SetPointerEnabled(false);
         SetSorting(new LayerAndOrder(Sorting.LayerName, -1));
-        AnimateAndMergeThenUnlock(targetItem, mergedItemData).FireAndForget();
+        AnimateAndMerge(targetItem, mergedItemData).FireAndForget();
     }
 
-    private async Task AnimateAndMergeThenUnlock(ItemControllerBase targetItem, BoardItemData mergedItemData)
+    private async Task AnimateAndMerge(ItemControllerBase targetItem, BoardItemData mergedItemData)
     {
         var ownData = ItemRuntimeData;
         var targetData = targetItem.ItemRuntimeData;
@@ -100,10 +100,10 @@ public abstract partial class ItemControllerBase
     {
         _ = RunningAnimations
             .CreateSequence()
-            .Join(MergeDisappearAnimation.StartSingleStep(Node))
+            .Join(MergeDisappearAnimation.StartAlone(Node))
             .Join(MergeMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
         if (!targetItem.Entity.IsJelly)
-            _ = targetItem.RunningAnimations.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
+            _ = targetItem.RunningAnimations.CreateSequence().Join(MergeDisappearAnimation.StartAlone(targetItem.Node));
     }
 
     private void UnlockAfterMerge(ItemRuntimeDataBase data)

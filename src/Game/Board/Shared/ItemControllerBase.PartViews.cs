@@ -67,8 +67,8 @@ public abstract partial class ItemControllerBase
     /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>
     protected void ResetDragStatus()
     {
-        DraggableItem.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
-        DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
+        PointerInput.SetDragStatus(Entity.IsMovable() ? ItemPointerInput.DragStatus.DEFAULT : ItemPointerInput.DragStatus.LOCKED);
+        PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.ACTIVE);
     }
 
     protected void InitializeIcon()

@@ -5,13 +5,13 @@ public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;
 
-    public LayerAndOrder Sorting { get; private set; } = new(SortingLayerManager.BoardItem, 1);
+    public LayerAndOrder Sorting { get; private set; } = new(SortingLayerManager.BoardItemLayer, 1);
 
     public void SetSorting(LayerAndOrder sorting)
     {
         Sorting = sorting;
         SortingLayerManager.SetLayerAndOrder(Node, sorting);
-        if (HasSavedItem)
+        if (IsInitialized)
             ItemParticleController.OnItemSortingUpdated(sorting);
     }
 
@@ -20,18 +20,18 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.SpawnLock = !hasLanded;
         SetPointerEnabled(hasLanded);
-        SetBoardSorting(ItemRuntimeData.DragLock);
+        SetSortingOnBoard(ItemRuntimeData.DragLock);
     }
 
-    public virtual void UpdateSorting(bool moveToFront) => SetBoardSorting(moveToFront);
+    public virtual void UpdateSorting(bool moveToFront) => SetSortingOnBoard(moveToFront);
 
-    public void SetMergeHintSorting(int offset)
+    public void ShiftSortingForMergeHint(int offset)
     {
         SetSorting(new LayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + offset));
-        GetCell().SetMergeHintFrameSorting(offset);
+        GetCell().ShiftFrameSortingForMergeHint(offset);
     }
 
-    public void ResetMergeHintSorting(int order)
+    public void RestoreSortingAfterMergeHint(int order)
     {
         SetSorting(new LayerAndOrder(Sorting.LayerName, order));
         UpdateCellFrameSorting();
@@ -45,6 +45,6 @@ public abstract partial class ItemControllerBase
             GetCell().ResetFrameSorting();
     }
 
-    protected void SetBoardSorting(bool isLifted) =>
+    protected void SetSortingOnBoard(bool isLifted) =>
         SetSorting(Board.GetItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedSortingOrderOffset : 0)));
 }

@@ -13,7 +13,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     private OverlapTrigger _overlapTrigger = null!;
 
     public RunningAnimations RunningAnimations { get; private set; } = null!;
-    public ItemPointerInput DraggableItem { get; private set; } = null!;
+    public ItemPointerInput PointerInput { get; private set; } = null!;
     public ItemParticleController ItemParticleController { get; private set; } = null!;
 
     public abstract ItemRuntimeDataBase ItemRuntimeData { get; }
@@ -24,12 +24,12 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     public Node IconNode => ItemIcon.Node;
 
     /// <summary>False while the object is in the pool.</summary>
-    public bool IsOnBoard => HasSavedItem && this.IsAlive();
+    public bool IsOnBoard => IsInitialized && this.IsAlive();
 
     /// <summary>The normal scale of the picture when it is not animated.</summary>
     public virtual float DefaultScale => Entity.IsJelly ? Board.ScaleOfItemInJelly : Board.DefaultItemScale;
 
-    protected bool HasSavedItem { get; set; }
+    protected bool IsInitialized { get; set; }
 
     /// <summary>
     /// Returns true if this object still represents the given item. Callbacks must check this, because objects are reused.
@@ -57,7 +57,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     protected override void OnCreate()
     {
-        DraggableItem = Node.GetComponent<ItemPointerInput>()!;
+        PointerInput = Node.GetComponent<ItemPointerInput>()!;
         RunningAnimations = Node.GetComponent<RunningAnimations>()!;
         _pointerGroup = Node.GetComponent<Group>()!;
         _overlapTrigger = Node.GetComponent<OverlapTrigger>()!;
@@ -68,7 +68,7 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
 
     protected override void OnDestroy()
     {
-        HasSavedItem = false;
+        IsInitialized = false;
         KillTweens();
         base.OnDestroy();
     }

@@ -6,8 +6,8 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
     private const float MinFlightDistance = 1,
         MinFlightSeconds = 0.4f,
         MaxFlightSeconds = 0.6f,
-        MinLandingOffset = 0.3f,
-        MaxLandingOffset = 0.4f;
+        MinSlideDistance = 0.3f,
+        MaxSlideDistance = 0.4f;
     private const float ArcHeightPerDistance = 0.1f,
         SlideStartFraction = 0.9f;
 
@@ -17,18 +17,18 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         var to = targetCell.Node.WorldPosition;
         float distanceShare = Maths.InverseLerp(MinFlightDistance, board.BoardDiagonalLength, Vector2.Distance(from, to));
         float duration = Maths.Lerp(MinFlightSeconds, MaxFlightSeconds, distanceShare);
-        var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinLandingOffset, MaxLandingOffset, distanceShare));
+        var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinSlideDistance, MaxSlideDistance, distanceShare));
 
         // All flights share these animation steps. A flight reads their values when it starts, so they can be changed before each flight.
-        var flight = board.SpawnFlightLoop;
-        SetScaleDuration(flight, duration);
+        var flight = board.SpawnFlightAnimation;
+        SetGrowAndShrinkDuration(flight, duration);
         var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;
         arc.Duration = duration;
         arc.startPosition = from;
         arc.endPosition = landing;
         arc.ArcHeight = ArcHeightPerDistance * MathF.Abs(to.X - from.X);
         arc.ArcDirection = to.X > from.X ? 1 : -1;
-        var slide = board.SpawnBounceLoop;
+        var slide = board.SpawnBounceAnimation;
         slide.FindStepByKey<AnimationStep>("move1")!.Delay = SlideStartFraction * duration;
 
         var loops = item.RunningAnimations;
@@ -41,7 +41,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
     }
 
     /// <summary>The item grows in the first half of the flight and shrinks in the second.</summary>
-    private static void SetScaleDuration(AnimationPreset flight, float flightDuration)
+    private static void SetGrowAndShrinkDuration(AnimationPreset flight, float flightDuration)
     {
         var grow = flight.FindStepByKey<AnimationStep>("scale1")!;
         grow.Duration = flightDuration / 2;

@@ -58,19 +58,21 @@ public abstract partial class MergeHintControllerBase
 
         _leaningItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
-        item.SetMergeHintSorting(isInFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
+        item.ShiftSortingForMergeHint(
+            isInFront ? SortingLayerManager.MergeHintFrontItemOrderOffset : SortingLayerManager.MergeHintBackItemOrderOffset
+        );
         lean.Data.MergeHintTween = AnimateLeaning(lean, offset, leanScale);
     }
 
-    private static LeaningItem CreateLeaningItem(ItemControllerBase item, bool movesWithMarks)
+    private static LeaningItem CreateLeaningItem(ItemControllerBase item, bool movesWholeItem)
     {
-        var animatedNode = movesWithMarks ? item.Node : item.IconNode;
+        var animatedNode = movesWholeItem ? item.Node : item.IconNode;
         return new LeaningItem(
             item,
             item.ItemRuntimeData,
             animatedNode,
             PositionBeforeLeaning: animatedNode.Position,
-            DefaultScale: movesWithMarks ? 1 : item.DefaultScale,
+            DefaultScale: movesWholeItem ? 1 : item.DefaultScale,
             item.Sorting.SortingOrder
         );
     }
@@ -93,7 +95,7 @@ public abstract partial class MergeHintControllerBase
             .OnComplete(() => EndLeaning(lean));
     }
 
-    private void ReturnLeaningItems()
+    private void MoveLeaningItemsBack()
     {
         foreach (var lean in _leaningItems)
         {
@@ -102,7 +104,7 @@ public abstract partial class MergeHintControllerBase
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
             // The item gets its drawing order back first, because the ring around a merge partner is drawn directly below the item.
-            lean.Item.ResetMergeHintSorting(lean.SortingOrder);
+            lean.Item.RestoreSortingAfterMergeHint(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
                 .Append(lean.AnimatedNode.MoveLocal(lean.PositionBeforeLeaning, LeanReturnSeconds))
@@ -119,7 +121,7 @@ public abstract partial class MergeHintControllerBase
             return;
         leaningItem.AnimatedNode.Position = leaningItem.PositionBeforeLeaning;
         leaningItem.AnimatedNode.SetScale(leaningItem.DefaultScale);
-        leaningItem.Item.ResetMergeHintSorting(leaningItem.SortingOrder);
+        leaningItem.Item.RestoreSortingAfterMergeHint(leaningItem.SortingOrder);
     }
 
     /// <summary>An item of a hint, and the values to restore afterwards.</summary>

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public abstract partial class MergeHintControllerBase : GameComponent
 {
     /// <summary>The minimum time between a merge and the next hint.</summary>
-    private const float MinSecondsAfterMerge = 1;
+    private const float MinSecondsFromMergeToHint = 1;
 
     public float IdleSecondsBeforeHints = 3;
     public float SecondsBetweenHints = 1.6f;
@@ -17,7 +17,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     private readonly Queue<MergeHint> _pendingHints = new();
     private MergeHintState _hintState;
     private float _secondsUntilNextHint;
-    private float _secondsSinceMerge = MinSecondsAfterMerge;
+    private float _secondsSinceMerge = MinSecondsFromMergeToHint;
 
     public bool IsHintAnimationPlaying => _leaningItems.Count > 0;
 
@@ -58,7 +58,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         if (hasInterruptedHintEnded)
             StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
-        var isHintDue = _secondsUntilNextHint <= 0 && _secondsSinceMerge >= MinSecondsAfterMerge;
+        var isHintDue = _secondsUntilNextHint <= 0 && _secondsSinceMerge >= MinSecondsFromMergeToHint;
         if (isHintDue && !IsSceneInTutorialState())
             ShowNextHint();
     }
@@ -110,13 +110,13 @@ public abstract partial class MergeHintControllerBase : GameComponent
     {
         if (_hintState == MergeHintState.DeActive)
             return;
-        ReturnLeaningItems();
+        MoveLeaningItemsBack();
         _hintState = MergeHintState.Revert;
     }
 
     protected void StopHints()
     {
-        ReturnLeaningItems();
+        MoveLeaningItemsBack();
         _hintState = MergeHintState.DeActive;
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Explains a board week. Closing it opens the <see cref="BoardWeekPopup"/> again.</summary>
 public class BoardWeekInfoPopup : BasePopup, IEventThemed
 {
-    public List<Node> AnimatedNodes = [];
+    public List<Node> NodesToReveal = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> InfoPictures = [];
     public Picture EventPointIcon = null!,
@@ -32,8 +32,8 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
             picture.Sprite = sprite;
         EventPointIcon.Sprite = eventData.EventPoint;
         EnergyImage.Sprite = eventData.EnergyImage;
-        Label.MatchFontSizes(TutorialTexts);
-        ShowPartsOneByOne(AnimatedNodes).FireAndForget();
+        Label.EqualizeFontSizes(TutorialTexts);
+        ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 
     public override void OnCloseClicked()

@@ -70,7 +70,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             return;
         }
         ShowWeek(week, eventData);
-        ReportEventClick();
+        ReportPopupOpened();
         if (_popupState == PopupState.Running)
             RequestPendingTutorialStep();
     }
@@ -96,7 +96,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         ShowEventTexts(eventEntity, eventTheme);
         _remainingRewards = remainingRewards;
         SetPopupState(PopupState.Finished);
-        ReportEventClick();
+        ReportPopupOpened();
     }
 
     public override void OnCloseClicked()
@@ -155,13 +155,13 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         GrandPrizeText.Text = eventTheme.GetText("key_grand_prize");
     }
 
-    private void ReportEventClick() =>
+    private void ReportPopupOpened() =>
         EventBus<AnalyticsEvents.BoardWeekPopupOpened>.Raise(
             new(
                 CurrentGame.Player!,
                 _boardWeekEntity.GetBoardVisitCount(),
                 _eventTheme.EventTag,
-                _boardWeekEntity.BoardTask.GetMaxCompletedTaskNo()
+                _boardWeekEntity.BoardTask.GetHighestCompletedTaskNo()
             )
         );
 
@@ -198,7 +198,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             return;
         }
         ShowEventDescription();
-        MarkPopupShownToday();
+        MarkPopupAsShownToday();
     }
 
     private void ShowEventDescription()
@@ -212,7 +212,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         EventDescriptionText.Text = _eventTheme.GetText(descriptionKey).Replace("[0]", $"{_weekConfig.EventLevel}");
     }
 
-    private void MarkPopupShownToday()
+    private void MarkPopupAsShownToday()
     {
         var today = _boardWeekEntity.GetOrAddDayEntityOfToday();
         if (_popupState == PopupState.Running)

@@ -18,7 +18,7 @@ public class BoardWeekProgressPopup : BasePopup
     private string _eventTag = "";
 
     /// <summary>The icon from which the popup flies to its place while it opens.</summary>
-    private Node? _animationStartIcon;
+    private Node? _iconWhereAnimationStarts;
 
     public override string GetReportedName() => _eventTag + "_progress";
 
@@ -32,7 +32,7 @@ public class BoardWeekProgressPopup : BasePopup
         // The popup opens with a delay, so that the player sees the new board first.
         if (IsOpenedAutomatically)
             DelayOpening(AutoOpenDelaySeconds);
-        _animationStartIcon = CurrentGame
+        _iconWhereAnimationStarts = CurrentGame
             .ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
             ?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
@@ -71,10 +71,10 @@ public class BoardWeekProgressPopup : BasePopup
     public override TweenSequence CreateOpeningAnimation()
     {
         var opening = base.CreateOpeningAnimation();
-        if (_animationStartIcon is null)
+        if (_iconWhereAnimationStarts is null)
             return opening;
         var rest = Node.Position;
-        Node.WorldPosition = _animationStartIcon.WorldPosition;
+        Node.WorldPosition = _iconWhereAnimationStarts.WorldPosition;
         return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).SetEase(Ease.OutQuart));
     }
 
@@ -85,7 +85,7 @@ public class BoardWeekProgressPopup : BasePopup
     }
 
     protected override void UpdateEveryFrame() =>
-        Countdown.ShowCountdownOrFinished(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
+        Countdown.ShowCountdownOrFinishedText(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
 
     private async Task ScrollToLevel(Node? row)
     {

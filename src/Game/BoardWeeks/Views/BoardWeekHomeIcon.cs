@@ -31,7 +31,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
         if (_appliedTheme != eventData)
             ApplyTheme(eventData);
         var remainingMs = Handler.MsUntilEventStartsOrEnds;
-        Countdown.ShowCountdownOrFinished(remainingMs);
+        Countdown.ShowCountdownOrFinishedText(remainingMs);
         if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
             Tutorials.NotifyStepDone(ActiveTutorialStepId);
     }

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public class BoardWeekScreenService : BoardScreenService
 {
     /// <summary>The ribbon with the event's name, in place of the booster tray.</summary>
-    public Node NameRibbon = null!;
+    public Node EventNameRibbon = null!;
     public Label EventNameText = null!;
 
     protected override void UpdateEventBoardUI()
     {
-        NameRibbon.SetActive(!BoardData!.ShowBoosters);
+        EventNameRibbon.SetActive(!BoardData!.ShowBoosters);
         EventNameText.Text = BoardData.EventData!.GetText("key_event_name");
     }
 }

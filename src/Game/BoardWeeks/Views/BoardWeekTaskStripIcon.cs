@@ -11,14 +11,14 @@ public class BoardWeekTaskStripIcon
 {
     private const float LevelUpEffectDelaySeconds = 2,
         NewLevelDelaySeconds = 1,
-        MaxPointFlightSeconds = 3;
+        PointFlightTimeoutSeconds = 3;
 
     public Button Button = null!;
     public Picture StarImage = null!;
     public Label LevelText = null!;
     public ProgressRing ProgressRing = null!;
     public FeatureCountdownView Countdown = null!;
-    public AnimationPreset PointArrivalLoop = null!;
+    public AnimationPreset PointArrivalAnimation = null!;
     public string PointArrivalEffectName = "";
 
     private BoardWeekEntity _boardWeekEntity = null!;
@@ -46,14 +46,14 @@ public class BoardWeekTaskStripIcon
         if (e.IsFirstPiece)
         {
             PlayPointArrivalEffect();
-            UpdateProgressBar();
+            UpdateProgressRing();
         }
         if (!e.IsLastPiece)
             return;
         if (_isLevelUpPending)
             ProgressRing.AnimateToMaxValue();
         _isLevelUpPending = false;
-        PointArrivalLoop.StartAnimation(StarImage.Node);
+        PointArrivalAnimation.StartAnimation(StarImage.Node);
     }
 
     public void OnEvent(PlayerDataEvents.LevelXpChanged e)
@@ -62,7 +62,7 @@ public class BoardWeekTaskStripIcon
             return;
         _isProgressUpdatePending = true;
         // This call updates the bar if the flying points are lost on their way.
-        Tween.CallAfter(MaxPointFlightSeconds, UpdateProgressBar, Node);
+        Tween.CallAfter(PointFlightTimeoutSeconds, UpdateProgressRing, Node);
     }
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPending = true;
@@ -70,7 +70,7 @@ public class BoardWeekTaskStripIcon
     public void OnEvent(TaskEvents.LevelUpFinished e) => ShowNewLevel().FireAndForget();
 
     protected override void UpdateEveryFrame() =>
-        Countdown.ShowCountdownOrFinished(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
+        Countdown.ShowCountdownOrFinishedText(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());
 
     private async Task ShowNewLevel()
     {
@@ -80,11 +80,11 @@ public class BoardWeekTaskStripIcon
         PlayPointArrivalEffect();
         await Async.Delay(NewLevelDelaySeconds, DestroyToken);
         UpdateLevel();
-        await PointArrivalLoop.StartAnimation(StarImage.Node).WaitForEnd(DestroyToken);
+        await PointArrivalAnimation.StartAnimation(StarImage.Node).WaitForEnd(DestroyToken);
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: true));
     }
 
-    private void UpdateProgressBar()
+    private void UpdateProgressRing()
     {
         // During a level-up, the saved progress already belongs to the new level, so the bar does not show it yet.
         if (_isProgressUpdatePending && !_isLevelUpPending)

@@ -71,7 +71,7 @@ public sealed partial class DebugOptions
     {
         if (ItemLevel < 1 || ItemSet < 1)
             throw new CheatRefusedException("item level or set is invalid");
-        RunRepeatedly(SpawnItemCount, () => BoardCheats.SpawnItemIgnoringReplacement(new ItemInfo(ItemSet, ItemLevel).ToSavedItemInfo()));
+        RunRepeatedly(SpawnItemCount, () => BoardCheats.SpawnExactItem(new ItemInfo(ItemSet, ItemLevel).ToSavedItemInfo()));
     }
 
     [Option("18 - BubbleLogic")]

@@ -5,7 +5,7 @@ public sealed partial class DebugOptions
         TimeScaleMenuGroup = "21-Time Scale";
     private const float TimeScaleStep = 0.25f;
 
-    private int EnteredClockOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.OneDayInSeconds;
+    private int EnteredClockOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.SecondsPerDay;
 
     [Option(DateMenuGroup)]
     public string RemoteDateOffset => DateCheats.DescribeClockOffset(JsonUtils.TesterServerTimeOffsetKey);
@@ -29,8 +29,8 @@ public sealed partial class DebugOptions
     [Option(DateMenuGroup)]
     public void ShowDateOffsets()
     {
-        LogManager.LogDebugPanelState($"time remote: {RemoteDateOffset}");
-        LogManager.LogDebugPanelState($"time local: {LocalDateOffset}");
+        LogManager.LogDebugPanelChange($"time remote: {RemoteDateOffset}");
+        LogManager.LogDebugPanelChange($"time local: {LocalDateOffset}");
     }
 
     [Option(DateMenuGroup)]

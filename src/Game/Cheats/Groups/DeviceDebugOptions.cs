@@ -20,7 +20,7 @@ public sealed partial class DebugOptions
 
     /// <summary>Ends all input blocks, so that testers can use a blocked screen.</summary>
     [Option(InputMenuGroup)]
-    public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlockers();
+    public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlocks();
 
     [Option(InputMenuGroup)]
     public void InputDisable() => InputBlocker.Block();
@@ -34,13 +34,13 @@ public sealed partial class DebugOptions
     }
 
     [Option(NotificationMenuGroup)]
-    public void LogNotifications() => ReminderPlanner.LogUpcomingNotifications();
+    public void LogNotifications() => ReminderPlanner.LogUpcomingReminders();
 
     /// <summary>Shows all notifications after a few seconds.</summary>
     [Option(NotificationMenuGroup)]
     public void TestNotifications()
     {
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: true);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: true);
         Tween.CallAfter(NotificationManager.TestDelaySeconds + 1, NotificationManager.Instance.ShowDueNotifications);
     }
 
@@ -54,7 +54,7 @@ public sealed partial class DebugOptions
     [Option("65- Online Logic")]
     public void LogOnlineLogicABGroup()
     {
-        if (UserAttributes.GetAttribute(CustomUserAttributes.LocalAbTestGroup) is { } group)
+        if (UserAttributes.GetAttribute(CustomUserAttributeNames.LocalAbTestGroup) is { } group)
             LogManager.LogAlways($"Online Logic AB Group Value: {group}");
     }
 
@@ -76,8 +76,8 @@ public sealed partial class DebugOptions
     [Option(DeviceScoreMenuGroup)]
     public void LogDeviceAttributes()
     {
-        var score = UserAttributes.GetAttribute(CustomUserAttributes.DeviceScore);
-        var tier = UserAttributes.GetAttribute(CustomUserAttributes.DeviceTier);
+        var score = UserAttributes.GetAttribute(CustomUserAttributeNames.DeviceScore);
+        var tier = UserAttributes.GetAttribute(CustomUserAttributeNames.DeviceTier);
         if (score != null && tier != null)
             LogManager.LogAlways($"Device Score: {score} | Device Tier: {tier}");
     }

@@ -4,7 +4,7 @@ public sealed partial class DebugOptions
     private const string ConfigMenuGroup = "24-Vesk",
         DeleteDataMenuGroup = "25-DeleteData",
         DeveloperMenuGroup = "31-Developer",
-        StaticInfoMenuGroup = "32-SetStaticInfo";
+        LanguageChoiceMenuGroup = "32-SetStaticInfo";
 
     [Option(ConfigMenuGroup)]
     public bool UseFastApi { get; set; }
@@ -46,7 +46,7 @@ public sealed partial class DebugOptions
     public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugPanelFloat2Key);
 
     /// <summary>The code of the language to switch to, such as "de".</summary>
-    [Option(StaticInfoMenuGroup)]
+    [Option(LanguageChoiceMenuGroup)]
     public string SetLanguage { get; set; } = "";
 
     [Option(ConfigMenuGroup)]
@@ -61,7 +61,7 @@ public sealed partial class DebugOptions
             : UseQAEnvironment ? ConfigClient.QAClientKey
             : ConfigClient.ProdClientKey;
         StoreWriter.SaveString(ConfigClient.ClientKeyStoreKey, key);
-        StoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.CachedServiceUrl);
+        StoreWriter.SaveString(ConfigClient.ServiceUrlStoreKey, UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.ServiceCacheUrl);
     }
 
     [Option(ConfigMenuGroup)]
@@ -88,7 +88,7 @@ public sealed partial class DebugOptions
     }
 
     /// <summary>Takes effect at the next start.</summary>
-    [Option(StaticInfoMenuGroup)]
+    [Option(LanguageChoiceMenuGroup)]
     public void UpdateStaticInfo()
     {
         if (string.IsNullOrWhiteSpace(SetLanguage))

@@ -7,8 +7,8 @@ public sealed class DebugOptionRow : Component
     public Label? ValueText;
     public Button? Button;
     public TextField? InputField;
-    public Node? SwitchOnNode,
-        SwitchOffNode;
+    public Node? SwitchedOnImage,
+        SwitchedOffImage;
 
     private DebugPanel _panel = null!;
     private DebugOption _option = null!;
@@ -42,8 +42,8 @@ public sealed class DebugOptionRow : Component
         var value = _option.Value;
         ValueText?.Text = value;
         InputField?.Text = value;
-        SwitchOnNode?.SetActive(value == bool.TrueString);
-        SwitchOffNode?.SetActive(value != bool.TrueString);
+        SwitchedOnImage?.SetActive(value == bool.TrueString);
+        SwitchedOffImage?.SetActive(value != bool.TrueString);
     }
 
     private void OnButtonClicked()

@@ -8,8 +8,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DebugPanel : Component
 {
-    private const int MaxMatchesForOpeningGroups = 60,
-        MaxLogLength = 4000,
+    private const int MaxMatchesToAutoOpenGroups = 60,
+        MaxLogTextLength = 4000,
         ChoicesPerRow = 2;
 
     public Node RowsParent = null!;
@@ -74,7 +74,7 @@ public sealed class DebugPanel : Component
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)
             .ToList();
-        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxMatchesForOpeningGroups;
+        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxMatchesToAutoOpenGroups;
         foreach (var (name, options) in groups)
         {
             var isToggled = _options.OpenGroupNames.Contains(name);
@@ -137,10 +137,10 @@ public sealed class DebugPanel : Component
     {
         while (_unshownLogLines.TryDequeue(out var line))
         {
-            if (LatestLogText.Text.Length >= MaxLogLength)
+            if (LatestLogText.Text.Length >= MaxLogTextLength)
                 continue;
             var separator = LatestLogText.Text == "" ? "" : "\n";
-            var shortenedLine = line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...";
+            var shortenedLine = line.Length < MaxLogTextLength ? line : line[..MaxLogTextLength] + "...";
             LatestLogText.Text += separator + shortenedLine;
         }
     }

@@ -1,7 +1,7 @@
 /// <summary>Opens the debug panel for testers, and holds its options.</summary>
 public sealed partial class DebugPanelController : Component
 {
-    private readonly Dictionary<string, DebugOption> _runtimeOptionsByKey = [];
+    private readonly Dictionary<string, DebugOption> _addedOptionsByKey = [];
     private List<DebugOption>? _options;
 
     public DebugPanel Panel = null!;
@@ -10,18 +10,18 @@ public sealed partial class DebugPanelController : Component
     public static DebugPanelController? Instance { get; private set; }
 
     public IReadOnlyList<DebugOption> Options =>
-        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_runtimeOptionsByKey.Values))];
+        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_addedOptionsByKey.Values))];
 
     /// <summary>Does nothing if the key already exists.</summary>
     public void AddDebugOption(string optionKey, DebugOption option)
     {
-        if (_runtimeOptionsByKey.TryAdd(optionKey, option))
+        if (_addedOptionsByKey.TryAdd(optionKey, option))
             RefreshPanel();
     }
 
     public void RemoveDebugOption(string optionKey)
     {
-        if (_runtimeOptionsByKey.Remove(optionKey))
+        if (_addedOptionsByKey.Remove(optionKey))
             RefreshPanel();
     }
 

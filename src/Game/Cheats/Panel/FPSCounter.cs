@@ -9,12 +9,12 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
 
     private bool _isShown;
     private int _frameCount;
-    private float _secondsInMeasurement;
+    private float _measuredSeconds;
 
     public void OnEvent(DebugEvents.DebugLayersToggled e)
     {
         FpsText.Node.SetActive(e.AreLayersShown);
-        LogManager.LogDebugPanelState($"FPSCounter active: {e.AreLayersShown}");
+        LogManager.LogDebugPanelChange($"FPSCounter active: {e.AreLayersShown}");
     }
 
     public void OpenDebugPanel()
@@ -22,7 +22,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         if (!ConfigClient.IsTester() || DebugPanelController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
-        MasterController.Instance.LeaderboardController.ReportTesterStatus().FireAndForget();
+        MasterController.Instance.BackendAccountController.ReportTesterStatus().FireAndForget();
     }
 
     protected override void OnCreate()
@@ -45,11 +45,11 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         }
 
         _frameCount++;
-        _secondsInMeasurement += Time.RealDeltaSeconds;
-        if (_secondsInMeasurement <= MeasurementSeconds)
+        _measuredSeconds += Time.RealDeltaSeconds;
+        if (_measuredSeconds <= MeasurementSeconds)
             return;
-        FpsText.Text = $"{_frameCount / _secondsInMeasurement:0.0}";
+        FpsText.Text = $"{_frameCount / _measuredSeconds:0.0}";
         _frameCount = 0;
-        _secondsInMeasurement = 0;
+        _measuredSeconds = 0;
     }
 }

@@ -13,7 +13,7 @@ public sealed class TesterPopup : BasePopup
 {
     public Node PagesParent = null!;
     public Node PageButtonsParent = null!;
-    public Label RemainingTimeText = null!;
+    public Label TimeUntilUpdateText = null!;
 
     private IFeatureUpdateCountdown? _updateCountdown;
 
@@ -46,7 +46,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        RemainingTimeText.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _updateCountdown?.GetSecondsUntilUpdate() ?? 0));
+        TimeUntilUpdateText.Text = TimeTexts.GetDurationTextWithSpaces(Math.Max(0, _updateCountdown?.GetSecondsUntilUpdate() ?? 0));
     }
 }
 

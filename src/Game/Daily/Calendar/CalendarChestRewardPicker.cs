@@ -45,19 +45,19 @@ public static class CalendarChestRewardPicker
         foreach (int kind in kinds.Order())
             yield return (ChestRewardKind)kind switch
             {
-                ChestRewardKind.Gem => RewardEntry.CreateCurrency(
+                ChestRewardKind.Gem => RewardEntry.CreateForCurrency(
                     (int)CollectableType.Gem,
                     PickValueFromTable(rewardConfig, ProbabilityTable.Gems)
                 ),
-                ChestRewardKind.Energy => RewardEntry.CreateCurrency(
+                ChestRewardKind.Energy => RewardEntry.CreateForCurrency(
                     (int)CollectableType.Energy,
                     PickValueFromTable(rewardConfig, ProbabilityTable.Energy)
                 ),
-                ChestRewardKind.UnlimitedEnergy => RewardEntry.CreateUnlimitedEnergy(
+                ChestRewardKind.UnlimitedEnergy => RewardEntry.CreateForUnlimitedEnergy(
                     PickValueFromTable(rewardConfig, ProbabilityTable.UnlimitedMinutes) * 60
                 ),
-                ChestRewardKind.Booster => RewardEntry.CreateBooster(PickValueFromTable(rewardConfig, ProbabilityTable.Booster), 1),
-                _ => RewardEntry.CreateItem(
+                ChestRewardKind.Booster => RewardEntry.CreateForBooster(PickValueFromTable(rewardConfig, ProbabilityTable.Booster), 1),
+                _ => RewardEntry.CreateForItem(
                     PickValueFromTable(rewardConfig, ProbabilityTable.ItemSet),
                     PickValueFromTable(rewardConfig, ProbabilityTable.ItemLevel),
                     1
@@ -78,11 +78,11 @@ public static class CalendarChestRewardPicker
         kinds.RemoveAll(certainKinds.Contains);
         var pickedKinds = certainKinds.Take(rewardCount).ToList();
         while (pickedKinds.Count < rewardCount && kinds.Exists(kind => !pickedKinds.Contains(kind)))
-            pickedKinds.Add(PickAnotherKind(kinds, pickedKinds));
+            pickedKinds.Add(PickAnotherRewardKind(kinds, pickedKinds));
         return pickedKinds.ConvertAll(kind => (int)kind.Value);
     }
 
-    private static WeightedValue PickAnotherKind(List<WeightedValue> kinds, List<WeightedValue> pickedKinds)
+    private static WeightedValue PickAnotherRewardKind(List<WeightedValue> kinds, List<WeightedValue> pickedKinds)
     {
         var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
         var roll = GetHighestRoll(kinds, lastUnpickedIndex) * Rng.NextFloat;

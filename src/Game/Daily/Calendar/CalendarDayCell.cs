@@ -22,7 +22,7 @@ public sealed class CalendarDayCell : Component
     /// <summary>Null for the seventh day, whose gift contains too much to show.</summary>
     public RewardView? RewardView;
 
-    private Tween? _claimablePulseAnimation;
+    private Tween? _giftPulseAnimation;
 
     public event Action<CalendarDayCell>? DayClicked;
 
@@ -47,12 +47,12 @@ public sealed class CalendarDayCell : Component
 
         StopGiftPulse();
         if (status == CalendarDayStatus.Claimable)
-            _claimablePulseAnimation = AnimationPreset.GetByName("Pulse").StartAnimation(WrappedGift);
+            _giftPulseAnimation = AnimationPreset.GetByName("Pulse").StartAnimation(WrappedGift);
     }
 
     private void StopGiftPulse()
     {
-        _claimablePulseAnimation?.Kill();
+        _giftPulseAnimation?.Kill();
         WrappedGift.Scale = Vector2.One;
         WrappedGift.Rotation = 0;
     }

@@ -50,7 +50,7 @@ public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEven
         if (_isShownAsClaimable == isClaimable)
             return;
         _isShownAsClaimable = isClaimable;
-        UpdateClaimText(isClaimable, GetClaimText());
+        ShowClaimTextOrCountdown(isClaimable, GetClaimText());
         SetExclamationMarkVisible(isClaimable);
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class CalendarPopup
 {
     private const float CloseDelaySeconds = 1.5f,
-        ChestDelaySeconds = 0.3f;
+        ChestOpeningDelaySeconds = 0.3f;
 
     private bool _isClaimingReward;
     private bool _shouldCloseAfterClaim;
@@ -22,7 +22,7 @@ public sealed partial class CalendarPopup
         }
 
         _shouldCloseAfterClaim = true;
-        ClaimDayAndChests(cell).FireAndForget();
+        ClaimDayGiftAndChests(cell).FireAndForget();
     }
 
     private async Task OpenClaimableChests()
@@ -38,17 +38,17 @@ public sealed partial class CalendarPopup
     private void OnDayClicked(CalendarDayCell cell)
     {
         if (!_isClaimingReward)
-            ClaimDayAndChests(cell).FireAndForget();
+            ClaimDayGiftAndChests(cell).FireAndForget();
     }
 
     private void OnChestClicked(int chestIndex)
     {
         if (!_isClaimingReward && CalendarHandler.IsChestReached(chestIndex) && !CalendarHandler.IsChestClaimed(chestIndex))
-            ClaimDayAndChests(null).FireAndForget();
+            ClaimDayGiftAndChests(null).FireAndForget();
     }
 
     /// <param name="dayCell">The day to claim, or null to open only the chests that the player has reached.</param>
-    private async Task ClaimDayAndChests(CalendarDayCell? dayCell)
+    private async Task ClaimDayGiftAndChests(CalendarDayCell? dayCell)
     {
         _isClaimingReward = true;
         if (dayCell != null)
@@ -67,13 +67,13 @@ public sealed partial class CalendarPopup
 
     private async Task ClaimChests()
     {
-        await Async.Delay(ChestDelaySeconds, DestroyToken);
-        int round = CalendarHandler.CheckInsBeforeChestRound;
+        await Async.Delay(ChestOpeningDelaySeconds, DestroyToken);
+        int round = CalendarHandler.CheckInsInEarlierChestRounds;
         await OpenClaimableChests();
         // The popup closes after a chest, unless today's gift can still be claimed.
         _shouldCloseAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
         // Claiming the last chest starts a new round, which may contain other chests.
-        if (CalendarHandler.CheckInsBeforeChestRound != round)
+        if (CalendarHandler.CheckInsInEarlierChestRounds != round)
             CreateChestRow();
         else
             UpdateChestRow();
@@ -95,10 +95,10 @@ public sealed partial class CalendarPopup
         await Async.WaitForNextFrame(DestroyToken);
         ShowClaimableDay(NoDayIndex);
         dayCell.ShowAsClaimed();
-        ProgressBar.AnimateToValue(CompletedDaysInChestRound);
+        ProgressBar.AnimateToValue(CheckInsInCurrentChestRound);
         await Async.Delay(ProgressBar.Duration, DestroyToken);
         UpdateChestRow();
-        _ = AnimationPreset.GetByName("Punch").StartAnimation(DayCountText.Node);
+        _ = AnimationPreset.GetByName("Punch").StartAnimation(ClaimedDayCountText.Node);
     }
 
     private void CloseAndFlyRewards()

@@ -6,7 +6,7 @@ public sealed partial class CalendarPopup : BasePopup
     private const int NoDayIndex = -1;
 
     public List<CalendarDayCell> DayCells = [];
-    public Label DayCountText = null!;
+    public Label ClaimedDayCountText = null!;
     public ProgressBar ProgressBar = null!;
     public Node ChestRow = null!;
     public Node ClaimTodayHint = null!;
@@ -21,8 +21,11 @@ public sealed partial class CalendarPopup : BasePopup
 
     private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : NoDayIndex;
 
-    private static int CompletedDaysInChestRound =>
-        Math.Min(CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.CheckInsBeforeChestRound, CalendarHandler.DaysPerChestRound);
+    private static int CheckInsInCurrentChestRound =>
+        Math.Min(
+            CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.CheckInsInEarlierChestRounds,
+            CalendarHandler.DaysPerChestRound
+        );
 
     public override bool CanGrantUnlimitedEnergy => true;
 
@@ -60,7 +63,7 @@ public sealed partial class CalendarPopup : BasePopup
             chestView.Button.Clicked += () => OnChestClicked(index);
             _chestViews.Add(chestView);
         }
-        ProgressBar.Initialize(CalendarHandler.DaysPerChestRound, CompletedDaysInChestRound);
+        ProgressBar.Initialize(CalendarHandler.DaysPerChestRound, CheckInsInCurrentChestRound);
         UpdateChestRow();
     }
 
@@ -98,8 +101,8 @@ public sealed partial class CalendarPopup : BasePopup
     private void UpdateChestRow()
     {
         bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
-        DayCountText.Text = $"{GetClaimedDayCount(isStreak)}";
-        int daysBeforeRound = isStreak ? 0 : CalendarHandler.CheckInsBeforeChestRound;
+        ClaimedDayCountText.Text = $"{GetClaimedDayCount(isStreak)}";
+        int daysBeforeRound = isStreak ? 0 : CalendarHandler.CheckInsInEarlierChestRounds;
         foreach (var (index, chestView) in _chestViews.Index())
         {
             int day = daysBeforeRound + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
@@ -115,7 +118,7 @@ public sealed partial class CalendarPopup : BasePopup
     /// <summary>Returns the number of claimed days, including today.</summary>
     private static int GetClaimedDayCount(bool onlyCurrentStreak)
     {
-        int claimedDays = onlyCurrentStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
+        int claimedDays = onlyCurrentStreak ? CheckInsInCurrentChestRound : CalendarHandler.CalendarSave.TotalProgress;
         if (!CalendarHandler.IsTodaysGiftClaimable)
             return claimedDays;
         return onlyCurrentStreak ? claimedDays % CalendarHandler.DaysPerChestRound + 1 : claimedDays + 1;

@@ -69,7 +69,7 @@ public sealed partial class DailyCalendarHandler
                     type,
                     CalendarSave.TotalProgress,
                     "calendar_chest",
-                    CalendarType: 0,
+                    WeekIndex: 0,
                     IsAdClipAvailable: false,
                     IsAdClipShown: false,
                     RewardDay: chestIndex + ReportedDayOffsetPerRound * CalendarSave.ChestEntity.Week
@@ -98,7 +98,7 @@ public sealed partial class DailyCalendarHandler
             type,
             CalendarSave.TotalProgress,
             "calendar_daily",
-            CalendarType: week,
+            WeekIndex: week,
             IsAdClipAvailable: day.Rewarded,
             IsAdClipShown: false,
             RewardDay: day.ID % DaysInWeek
@@ -110,11 +110,12 @@ public sealed partial class DailyCalendarHandler
         {
             RewardKind.UnlimitedEnergy => ($"{reward.Amount / 60}", "unlimited_energy"),
             RewardKind.Booster => ($"{reward.Amount}", $"booster_{reward.Id}"),
-            RewardKind.Item when CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level) is SurpriseBoxBoardItem => (
+            RewardKind.Item
+                when CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.ItemLevel) is SurpriseBoxBoardItem => (
                 $"{reward.Amount}",
                 $"surprise_box_{reward.Id}"
             ),
-            RewardKind.Item => ($"{reward.Amount}", $"item_{reward.Id}_{reward.Level}"),
+            RewardKind.Item => ($"{reward.Amount}", $"item_{reward.Id}_{reward.ItemLevel}"),
             _ => ($"{reward.Amount}", $"{(CollectableType)reward.Id}".ToLowerInvariant()),
         };
 }

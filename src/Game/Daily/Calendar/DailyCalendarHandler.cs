@@ -24,7 +24,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     public int DaysPerChestRound => ChestsOfCurrentRound[^1].RequiredDays;
 
     /// <summary>The number of check-ins before the current round of chests.</summary>
-    public int CheckInsBeforeChestRound => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
+    public int CheckInsInEarlierChestRounds => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
 
     public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MsUntilNextDay <= 0;
 
@@ -52,19 +52,19 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
     /// <summary>Tutorials on the home screen must be completed before the first gift is offered.</summary>
-    private bool AreEarlierTutorialsDone =>
+    private bool AreHomeTutorialsDone =>
         CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IFeatureWithHomeTutorial>().Exists(IsHomeTutorialDue);
 
     private static bool IsHomeTutorialDue(IFeatureWithHomeTutorial feature) =>
         feature.IsActive
         && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
-        && !TutorialController.Instance.MustStepWaitForPause(feature.HomeTutorialStep);
+        && !TutorialController.Instance.IsStepPostponed(feature.HomeTutorialStep);
 
     public PopupRequest? GetDuePopupRequest()
     {
         if (!IsEnabled || CurrentGame.PlayerLevel < CalendarConfig.ShowLevel)
             return null;
-        if (!IsAnyRewardClaimable || !AreEarlierTutorialsDone)
+        if (!IsAnyRewardClaimable || !AreHomeTutorialsDone)
             return null;
         return PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize());
     }
@@ -84,13 +84,13 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         var savedProgress = CalendarSave.TotalProgress;
         bool hasNoSavedChests = CalendarSave.ChestEntity.Chests == null;
         // Until the first check-in of a round, the current config replaces its chests.
-        bool hasNoCheckInThisRound = savedProgress <= CheckInsBeforeChestRound;
+        bool hasNoCheckInThisRound = savedProgress <= CheckInsInEarlierChestRounds;
         if (hasNoSavedChests || hasNoCheckInThisRound)
-            StartChestRound(CheckInsBeforeChestRound);
+            StartChestRound(CheckInsInEarlierChestRounds);
         bool isNewSave = savedStartTime == 0 && savedProgress == 0;
         if (isNewSave)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
-        CalendarSave.TotalProgress = Math.Max(savedProgress, GetRequiredCheckInsOfClaimedChests());
+        CalendarSave.TotalProgress = Math.Max(savedProgress, GetCheckInsRequiredForClaimedChests());
         // If the config now contains fewer chests, all chests of the round may already be claimed, and the next round starts.
         bool isNewRound = TryStartNextChestRound();
         bool hasNewStartOrProgress = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
@@ -98,16 +98,16 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
             EventBusRaiser.SavePlayerData();
     }
 
-    private int GetRequiredCheckInsOfClaimedChests()
+    private int GetCheckInsRequiredForClaimedChests()
     {
         var claimedChests = ChestsOfCurrentRound.Where((_, index) => IsChestClaimed(index));
-        return CheckInsBeforeChestRound + (claimedChests.LastOrDefault()?.RequiredDays ?? 0);
+        return CheckInsInEarlierChestRounds + (claimedChests.LastOrDefault()?.RequiredDays ?? 0);
     }
 
     public bool IsChestClaimed(int chestIndex) => CalendarSave.ChestEntity.ClaimedChests.Contains(chestIndex);
 
     public bool IsChestReached(int chestIndex) =>
-        CalendarSave.TotalProgress >= CheckInsBeforeChestRound + ChestsOfCurrentRound[chestIndex].RequiredDays;
+        CalendarSave.TotalProgress >= CheckInsInEarlierChestRounds + ChestsOfCurrentRound[chestIndex].RequiredDays;
 
     /// <summary>Returns the first chest that is reached and not claimed, or -1.</summary>
     public int GetClaimableChestIndex()
@@ -123,7 +123,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         var track = CalendarSave.ChestEntity;
         if (!Enumerable.Range(0, ChestsOfCurrentRound.Count).All(IsChestClaimed))
             return false;
-        StartChestRound(CheckInsBeforeChestRound + DaysPerChestRound);
+        StartChestRound(CheckInsInEarlierChestRounds + DaysPerChestRound);
         track.ClaimedChests = [];
         track.Week++;
         return true;
@@ -133,10 +133,10 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     /// Starts a round of chests. The chests are saved, so that the round keeps them even if the config changes. Built-in chests are not
     /// saved.
     /// </summary>
-    private void StartChestRound(int checkInsBeforeRound)
+    private void StartChestRound(int checkInsInEarlierRounds)
     {
         var chests = RemoteFeatures.CheckInCalendar.IsUsingBuiltInFallback ? null : ChestsOfNextRound;
-        CalendarSave.ChestEntity.Start = checkInsBeforeRound;
+        CalendarSave.ChestEntity.Start = checkInsInEarlierRounds;
         CalendarSave.ChestEntity.Chests = chests;
     }
 }

@@ -13,7 +13,7 @@ internal static class ArtStudioCheats
     [Cheat("Shows the last claimed steps in the popup of the art studio again")]
     public static void ReplayRenovation(int steps = 1)
     {
-        var studio = (ArtStudioHandler)RecurringEventCheats.FindEventHandlerWithSave(FeatureIDs.ArtStudio);
+        var studio = (ArtStudioHandler)RecurringEventCheats.FindHandlerOfStartedEvent(FeatureIDs.ArtStudio);
         if (steps < 1 || steps >= studio.CurrentStepNumber)
             throw new CheatRefusedException($"Only {studio.CurrentStepNumber - 1} steps are claimed");
         studio.MarkStepsUnshown(steps);

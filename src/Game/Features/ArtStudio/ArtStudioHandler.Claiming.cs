@@ -12,8 +12,7 @@ public partial class ArtStudioHandler
 
     private ArtStudioShownProgressEntity ShownProgress => playerSave.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
-    public GrantedRewards GetUnshownRewards() =>
-        new(GetStepRewards(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
+    public GrantedRewards GetUnshownRewards() => new(GetSteps(CurrentStepNumber - UnshownStepCount, CurrentStepNumber).GetValidRewards());
 
     /// <summary>Saves that the popup has shown all steps up to the current progress.</summary>
     public void MarkAllStepsShown()
@@ -67,17 +66,17 @@ public partial class ArtStudioHandler
     protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
         var firstStep = CurrentStepNumber;
-        var (nextStep, remainingProgress) = GetProgressAfterClaimingAll();
+        var (nextStep, remainingProgress) = GetProgressAfterAllClaims();
         if (nextStep == firstStep)
             return new([]);
         SetShownProgress(unshownStepCount: nextStep - firstStep, firstStep, PointsInCurrentStep);
         SavedEvent.Step = nextStep;
         SavedEvent.Progress = remainingProgress;
-        var claimedSteps = GetStepRewards(firstStep, nextStep);
+        var claimedSteps = GetSteps(firstStep, nextStep);
         return GrantedRewards.CombineGrantedRewards([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>Returns the rewards from the initial step up to, but without, the target step.</summary>
-    private List<RecurringEventStepData> GetStepRewards(int initialStep, int targetStep) =>
+    private List<RecurringEventStepData> GetSteps(int initialStep, int targetStep) =>
         Steps.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -9,7 +9,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
         IEventWithCoinsAsPoints,
         IEventWithStepSprites
 {
-    public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
+    public Sprite? FindStepSprite(int stepNumber) => Content.StepImages.ElementAtOrDefault(stepNumber - 1);
 
     /// <summary>Called only for earned coins. Spending coins does not reduce the progress.</summary>
     public void OnCurrencyCollected(int currencyAmount, string reason)
@@ -24,7 +24,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
+            TaskStripIcon?.PlayHitSoundAndShowPoints(PointsInCurrentStep);
     }
 
     // The event counts the coins that tasks pay, and has no points of its own.
@@ -41,7 +41,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
 
     public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
-        if (task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out _) == true)
+        if (task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out _) == true)
             UpdateIconProgress();
     }
 

@@ -7,11 +7,11 @@ public sealed class ArtStudioIcon : CoinEventIcon
 
     public override Node GetFlightTarget() => EmblemFigure.Node;
 
-    protected override void PlayPointsAnimation(int points, int hitStrength)
+    protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
         if (!IsHiddenBySpecialTask)
             EmblemFigure.PlayClip("Animation");
-        base.PlayPointsAnimation(points, hitStrength);
+        base.AnimateProgressToPoints(points, hitStrength);
     }
 }
 

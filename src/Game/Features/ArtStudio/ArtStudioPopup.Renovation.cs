@@ -14,7 +14,7 @@ public sealed partial class ArtStudioPopup
         base.OnDestroy();
     }
 
-    private async Task ShowClaimedSteps()
+    private async Task ShowRenovationsAndRewards()
     {
         var unshownStepCount = Handler.UnshownStepCount;
         if (unshownStepCount < 1)
@@ -32,7 +32,7 @@ public sealed partial class ArtStudioPopup
         if (ShownEventState != EventState.Finished)
         {
             using (InputBlocker.Block(this))
-                await PlayStepTrackProgress(lastShownStep);
+                await AnimateStepTrack(lastShownStep);
         }
         Handler.SetPopupAnimationPlaying(false);
     }
@@ -41,7 +41,7 @@ public sealed partial class ArtStudioPopup
     {
         await Async.Delay(RenovationDelaySeconds, DestroyToken);
         var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
-        for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= PicturedStepCount; step++)
+        for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= RenovationStepCount; step++)
             await PlayRenovation(step);
         if (ShownEventState != EventState.Finished)
             await PlayHeroineCheer();
@@ -62,10 +62,10 @@ public sealed partial class ArtStudioPopup
         HostFigure.Node.SetActive(false);
     }
 
-    private async Task PlayStepTrackProgress(int firstStep)
+    private async Task AnimateStepTrack(int firstStep)
     {
         for (var step = firstStep; step < Handler.CurrentStepNumber && StepTrack != null; step++)
-            await StepTrack.PlayNextStepAnimation(Handler, step, DestroyToken);
+            await StepTrack.AnimateToNextStep(Handler, step, DestroyToken);
         ShowProgress(Handler.CurrentStepNumber, 0);
         var shownProgress = Math.Min(Handler.PointsInCurrentStep, CurrentStepProgressBar.MaxValue);
         CurrentStepProgressBar.UpdateProgressText(shownProgress, CurrentStepProgressBar.MaxValue);

@@ -21,7 +21,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
     /// <summary>Steps that were added to the config later may have no picture. They only grant rewards.</summary>
-    private int PicturedStepCount => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
+    private int RenovationStepCount => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
 
     /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
     protected override void UpdateEveryFrame()
@@ -54,7 +54,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     protected override void ShowMainContent()
     {
         base.ShowMainContent();
-        ShowClaimedSteps().FireAndForget();
+        ShowRenovationsAndRewards().FireAndForget();
     }
 
     protected override void ShowEndContent()
@@ -63,8 +63,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         base.ShowEndContent();
         MainContentParent.SetActive(false);
         EventEndPanel.SetActive(true);
-        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, PicturedStepCount));
-        ShowClaimedSteps().FireAndForget();
+        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, RenovationStepCount));
+        ShowRenovationsAndRewards().FireAndForget();
     }
 
     /// <summary>Shows the progress that the player last saw.</summary>
@@ -89,8 +89,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     /// <summary>Shows the room before the renovation of a step, or the finished room after the last step.</summary>
     private void ShowStudioBeforeStep(int step)
     {
-        var isPastLastStep = step > PicturedStepCount;
-        var playback = StudioFigure.PlayClip(GetStepAnimationName(Math.Min(step, PicturedStepCount)));
+        var isPastLastStep = step > RenovationStepCount;
+        var playback = StudioFigure.PlayClip(GetStepAnimationName(Math.Min(step, RenovationStepCount)));
         playback.Speed = 0;
         playback.PlayedSeconds = isPastLastStep ? playback.ClipDuration : 0;
     }

@@ -61,7 +61,7 @@ internal static partial class CardAlbumCheats
     public static void CompleteAlbum()
     {
         var album = ActiveAlbum;
-        FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), areRewardsTaken: true);
+        FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), marksRewardsClaimed: true);
         album.AlbumEntity.IsAlbumRewardTaken = true;
         CardAlbumManager.Current!.UpdateCurrentAlbum();
         EventBusRaiser.SavePlayerData();
@@ -81,7 +81,7 @@ internal static partial class CardAlbumCheats
     [Cheat("Replaces the card packs on the board by the rewards that are used without an album, or back")]
     public static void ConvertRewards(ItemRewardConversionType type)
     {
-        FeatureItemReplacer.ReplaceAllItemsAndRewardImages(FeatureType.CardCollection, type);
+        FeatureItemReplacer.StartReplacingItems(FeatureType.CardCollection, type);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -100,14 +100,14 @@ internal static partial class CardAlbumCheats
             LogAlbumEntity(record);
     }
 
-    internal static void FillPages(List<int> pageIds, bool areRewardsTaken)
+    internal static void FillPages(List<int> pageIds, bool marksRewardsClaimed)
     {
         AddCards(
             from category in pageIds
             from card in Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerCategory)
             select (category, card)
         );
-        if (areRewardsTaken)
+        if (marksRewardsClaimed)
             foreach (var category in ActiveAlbumEntity.CategoryEntities.Where(category => pageIds.Contains(category.ID)))
                 category.IsRewardTaken = true;
     }
@@ -118,7 +118,7 @@ internal static partial class CardAlbumCheats
         if (pages.Count == 0)
             return;
         var pageIds = pages.ConvertAll(page => page.ID);
-        FillPages(pageIds[..^1], areRewardsTaken: true);
+        FillPages(pageIds[..^1], marksRewardsClaimed: true);
         pages[^1].IsRewardTaken = false;
     }
 

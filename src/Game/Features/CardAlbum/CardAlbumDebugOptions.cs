@@ -16,7 +16,7 @@ public enum CardAlbumPopupType
 public sealed partial class DebugOptions
 {
     private const string CardCollectionMenuGroup = "60-CardCollection";
-    private const int MaxPulledCardCount = 150;
+    private const int MaxCardCountFromPacks = 150;
 
     private static CardCollectionAlbumEntity? ActiveAlbumEntity => CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity;
 
@@ -36,19 +36,19 @@ public sealed partial class DebugOptions
         set => CardAlbumCheats.SetAlbumStars(value);
     }
 
-    [Option(CardCollectionMenuGroup, SortOrder = 100, Max = MaxPulledCardCount)]
+    [Option(CardCollectionMenuGroup, SortOrder = 100, Max = MaxCardCountFromPacks)]
     public int OneStarCardCount => ActiveAlbumEntity?.OneStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 102, Max = MaxPulledCardCount)]
+    [Option(CardCollectionMenuGroup, SortOrder = 102, Max = MaxCardCountFromPacks)]
     public int TwoStarCardCount => ActiveAlbumEntity?.TwoStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 104, Max = MaxPulledCardCount)]
+    [Option(CardCollectionMenuGroup, SortOrder = 104, Max = MaxCardCountFromPacks)]
     public int ThreeStarCardCount => ActiveAlbumEntity?.ThreeStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 106, Max = MaxPulledCardCount)]
+    [Option(CardCollectionMenuGroup, SortOrder = 106, Max = MaxCardCountFromPacks)]
     public int FourStarCardCount => ActiveAlbumEntity?.FourStarCardCount ?? 0;
 
-    [Option(CardCollectionMenuGroup, SortOrder = 108, Max = MaxPulledCardCount)]
+    [Option(CardCollectionMenuGroup, SortOrder = 108, Max = MaxCardCountFromPacks)]
     public int FiveStarCardCount => ActiveAlbumEntity?.FiveStarCardCount ?? 0;
 
     [Option(CardCollectionMenuGroup, SortOrder = 50)]
@@ -62,10 +62,10 @@ public sealed partial class DebugOptions
     public void TakeCard() => CardAlbumCheats.TakeCard(CategoryID, CardID);
 
     [Option(CardCollectionMenuGroup, SortOrder = 54)]
-    public void CompleteCategory() => CardAlbumCheats.FillPages([CategoryID], areRewardsTaken: false);
+    public void CompleteCategory() => CardAlbumCheats.FillPages([CategoryID], marksRewardsClaimed: false);
 
     [Option(CardCollectionMenuGroup, SortOrder = 55)]
-    public void CompleteCategoryWithRewards() => CardAlbumCheats.FillPages([CategoryID], areRewardsTaken: true);
+    public void CompleteCategoryWithRewards() => CardAlbumCheats.FillPages([CategoryID], marksRewardsClaimed: true);
 
     [Option(CardCollectionMenuGroup, SortOrder = 56)]
     public void CompleteMostOfCategoriesWithRewards() => CardAlbumCheats.FillAllPagesExceptLast();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Opens the popup of the daily bundles once a day.</summary>
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons, IAutoPopupHandler
 {
-    private const int MaxDailySessionsWithPopup = 2;
+    private const int MaxSessionsWithPopupPerDay = 2;
 
     public DailyBundlesHandler() => ID = FeatureIDs.DailyBundles;
 
@@ -21,14 +21,14 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons,
     public override bool IsActive => AreBundlesAvailable;
 
     private static int SessionCountToday =>
-        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindBundlesOfToday()?.SessionCount ?? MaxDailySessionsWithPopup;
+        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindBundlesOfToday()?.SessionCount ?? MaxSessionsWithPopupPerDay;
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && AreBundlesAvailable ? "DailyBundleIcon" : null;
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (SessionCountToday >= MaxDailySessionsWithPopup || !AreBundlesAvailable)
+        if (SessionCountToday >= MaxSessionsWithPopupPerDay || !AreBundlesAvailable)
             return null;
         if (PopupManager.WasOpenedToday<DailyBundlesPopup>(useUTC: true))
             return null;

@@ -5,7 +5,7 @@ public sealed class DailyChallengeFeature : GameFeature
 {
     public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")
     {
-        FeatureActivatedBeforeThis = RemoteFeatures.TestContentDownload,
+        FeatureActivatedBeforeThis = RemoteFeatures.ContentForDownloadTests,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];

@@ -5,8 +5,8 @@ public static partial class AnalyticsEvents
     public record struct DailyChallengeTaskShown(ReportedDailyChallengeGoal Goal) : IEvent;
 
     /// <param name="Goal">The goal that made progress.</param>
-    /// <param name="Progress">The percentage that was just reached.</param>
-    public record struct DailyChallengeTaskProgress(ReportedDailyChallengeGoal Goal, int Progress) : IEvent;
+    /// <param name="ReachedPercentage">The percentage that was just reached.</param>
+    public record struct DailyChallengeTaskProgressed(ReportedDailyChallengeGoal Goal, int ReachedPercentage) : IEvent;
 
     public record struct DailyChallengeTaskCompleted(ReportedDailyChallengeGoal Goal) : IEvent;
 
@@ -27,17 +27,17 @@ public static partial class AnalyticsEvents
         bool IsDailyBigReward = false
     )
     {
-        private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
+        private static readonly int[] PercentagesToReport = [20, 40, 60, 80];
 
         /// <summary>Reports each percentage of the goal that the progress has reached, but only once.</summary>
-        public void ReportReachedPercentages(int progress, List<int> sent)
+        public void ReportReachedPercentages(int progress, List<int> reportedPercentages)
         {
-            foreach (int percentage in ReportedPercentages)
+            foreach (int percentage in PercentagesToReport)
             {
-                if (progress * 100f / RequiredPoints < percentage || sent.Contains(percentage))
+                if (progress * 100f / RequiredPoints < percentage || reportedPercentages.Contains(percentage))
                     continue;
-                sent.Add(percentage);
-                EventBus<DailyChallengeTaskProgress>.Raise(new(this, percentage));
+                reportedPercentages.Add(percentage);
+                EventBus<DailyChallengeTaskProgressed>.Raise(new(this, percentage));
             }
         }
     }

@@ -18,14 +18,14 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
             e => e.WeekPoints
         );
         AddWeekPointColumns(
-            AddPlayerAndGoalColumns(AddReport<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal)
-                .AddWholeNumber("progress", e => e.Progress),
+            AddPlayerAndGoalColumns(AddReport<DailyChallengeTaskProgressed>("daily_challenge_task_progress"), e => e.Goal)
+                .AddWholeNumber("progress", e => e.ReachedPercentage),
             e => e.Goal
         );
     }
 
     /// <summary>Returns the text of a task, always in English.</summary>
-    public static string GetTaskText(DailyChallengeTaskType type, int points) =>
+    public static string GetEnglishTaskText(DailyChallengeTaskType type, int points) =>
         type switch
         {
             DailyChallengeTaskType.CollectCoin => $"Collect {points}coin",
@@ -48,24 +48,24 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         return JsonConvert.SerializeObject(
             new[]
             {
-                CreateReportedItem(reward.Items.FirstOrDefault(), isInChest: false),
-                CreateReportedCurrency(reward.Collectables.FirstOrDefault(), isInChest: false),
-                CreateReportedBooster(reward.Boosters.FirstOrDefault(), isInChest: false),
-                CreateReportedItem(chest?.Items.FirstOrDefault(), isInChest: true),
-                CreateReportedCurrency(chest?.Collectables.FirstOrDefault(), isInChest: true),
-                CreateReportedBooster(chest?.Boosters.FirstOrDefault(), isInChest: true),
+                CreateReportedItemReward(reward.Items.FirstOrDefault(), isInChest: false),
+                CreateReportedCurrencyReward(reward.Collectables.FirstOrDefault(), isInChest: false),
+                CreateReportedBoosterReward(reward.Boosters.FirstOrDefault(), isInChest: false),
+                CreateReportedItemReward(chest?.Items.FirstOrDefault(), isInChest: true),
+                CreateReportedCurrencyReward(chest?.Collectables.FirstOrDefault(), isInChest: true),
+                CreateReportedBoosterReward(chest?.Boosters.FirstOrDefault(), isInChest: true),
                 reward.RewardBoxItems.FirstOrDefault() is { } box ? new ReportedReward($"{box.SetId}", $"{box.Level}") : null,
             }.OfType<ReportedReward>()
         );
     }
 
-    private static ReportedReward? CreateReportedItem(DailyChallengeItemReward? item, bool isInChest) =>
+    private static ReportedReward? CreateReportedItemReward(DailyChallengeItemReward? item, bool isInChest) =>
         item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: isInChest);
 
-    private static ReportedReward? CreateReportedCurrency(DailyChallengeCollectableReward? currency, bool isInChest) =>
+    private static ReportedReward? CreateReportedCurrencyReward(DailyChallengeCollectableReward? currency, bool isInChest) =>
         currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: isInChest);
 
-    private static ReportedReward? CreateReportedBooster(DailyChallengeBoosterReward? booster, bool isInChest) =>
+    private static ReportedReward? CreateReportedBoosterReward(DailyChallengeBoosterReward? booster, bool isInChest) =>
         booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: isInChest);
 
     private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, ReportedDailyChallengeGoal> getGoal)
@@ -73,11 +73,11 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("task_id", e => $"{GetGoalName(getGoal(e))}_{getGoal(e).RequiredPoints}")
             .AddText("task_text", e =>
-                FindTaskConfig(getGoal(e)) is null ? "" : GetTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
+                FindTaskConfig(getGoal(e)) is null ? "" : GetEnglishTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
             )
             .AddText("task_type", e => GetGoalType(getGoal(e)))
             .AddText("task_rewards", e => GetRewardText(FindReward(getGoal(e))))
-            .AddText("daily_challenge_type", e => getGoal(e).Day?.Concept.CodeName)
+            .AddText("daily_challenge_type", e => getGoal(e).Day?.Content.CodeName)
             .AddText("daily_challenge_date", _ => $"{DateUtils.GetUtcNow():yyyyMMdd}");
 
     private static void AddWeekPointColumns<T>(

@@ -29,9 +29,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
     public bool IsUnlocked { get; private set; }
     public override bool IsActive => IsUnlocked;
     public int UnlockLevel => _config.UnlockedLevel;
-    public long RemainingMs => (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilRestock => (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentUnixMilliseconds();
 
-    IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsAvailable);
+    IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsRewardAvailable);
 
     private Dictionary<DateTime, ShelfStockPeriod> StockPeriodsByEndDate => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
 
@@ -65,7 +65,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
     }
 
     public bool HasFreeItemInStock() =>
-        Slots.Exists(slot => slot is { PriceType: ShelfSlotPriceType.Free, IsAvailable: true } && slot.IsInStock());
+        Slots.Exists(slot => slot is { PriceType: ShelfSlotPriceType.Free, IsRewardAvailable: true } && slot.IsInStock());
 
     private void StartStockPeriod()
     {

@@ -5,7 +5,7 @@ public class DailySupplyItemReward : IReward
     public string SetIDLevel = "";
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
 }
 
 public class DailySupplyBoosterReward : IReward
@@ -13,7 +13,7 @@ public class DailySupplyBoosterReward : IReward
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateBooster(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForBooster(ID, Quantity)];
 }
 
 public class DailySupplyCollectableReward : IReward
@@ -21,5 +21,5 @@ public class DailySupplyCollectableReward : IReward
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateCurrency(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForCurrency(ID, Quantity)];
 }

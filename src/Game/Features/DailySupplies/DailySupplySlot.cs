@@ -19,16 +19,16 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
         }
     }
 
-    public ItemInfo? Item => OfferedReward.Kind == RewardKind.Item ? new(OfferedReward.Id, OfferedReward.Level) : null;
+    public ItemInfo? Item => OfferedReward.Kind == RewardKind.Item ? new(OfferedReward.Id, OfferedReward.ItemLevel) : null;
 
     /// <summary>False for an item of a feature that is not running, because the player would only get its placeholder item.</summary>
-    public bool IsAvailable
+    public bool IsRewardAvailable
     {
         get
         {
             if (_configuredReward.Kind != RewardKind.Item)
                 return true;
-            ItemInfo item = new(_configuredReward.Id, _configuredReward.Level);
+            ItemInfo item = new(_configuredReward.Id, _configuredReward.ItemLevel);
             var isFeatureItem = FeatureItemReplacer.TryGetFeatureOfItem(item, out var feature);
             return !isFeatureItem || feature.IsActive;
         }

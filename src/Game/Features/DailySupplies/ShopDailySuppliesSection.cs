@@ -5,18 +5,18 @@ public sealed class ShopDailySuppliesSection : ShelfSection
 {
     private const int MinPlayerLevelForTutorial = 3;
 
-    private ShelfSlotView? FreeSupplyCard => Cards.Find(card => card.Slot.PriceType == ShelfSlotPriceType.Free);
+    private ShelfSlotView? FreeSupplyCard => SlotCards.Find(card => card.Slot.PriceType == ShelfSlotPriceType.Free);
 
     public override void OnShopOpened()
     {
         var collection = ItemCollectionHandler.Current;
-        var items = Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>();
+        var items = SlotCards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>();
         foreach (var item in items)
         {
             if (item.SetID == ItemSetIDs.DailyEnergyBox)
                 collection?.TryMarkDiscovered(item);
             else
-                collection?.TryMarkSeenElsewhere(item);
+                collection?.TryMarkSeen(item);
         }
 
         base.OnShopOpened();

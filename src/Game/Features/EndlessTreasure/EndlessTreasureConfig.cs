@@ -44,7 +44,7 @@ public class RewardBundleData : IReward
             .. (Boosters ?? []).Where(booster => booster.Chest).Select(booster => booster.ToRewardEntry()),
         ];
         if (chestContents.Count > 0)
-            yield return RewardEntry.CreateChest(ChestSpriteIndex, chestContents) with
+            yield return RewardEntry.CreateForChest(ChestSpriteIndex, chestContents) with
             {
                 SortOrder = chestContents[0].SortOrder,
             };
@@ -66,7 +66,7 @@ public class EndlessTreasureItemReward
     public RewardEntry ToRewardEntry()
     {
         var isCurrency = Enum.IsDefined((CollectableType)SetId) && !ForceAsItem;
-        var entry = isCurrency ? RewardEntry.CreateCurrency(SetId, Quantity) : RewardEntry.CreateItem(SetId, Level, Quantity);
+        var entry = isCurrency ? RewardEntry.CreateForCurrency(SetId, Quantity) : RewardEntry.CreateForItem(SetId, Level, Quantity);
         return entry with { SortOrder = Sorting };
     }
 }
@@ -78,7 +78,7 @@ public class EndlessTreasureBoosterReward
     public int Sorting;
     public bool Chest;
 
-    public RewardEntry ToRewardEntry() => RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting };
+    public RewardEntry ToRewardEntry() => RewardEntry.CreateForBooster(Id, Quantity) with { SortOrder = Sorting };
 }
 
 /// <summary>Unlimited energy as the reward of a step. The level selects the duration.</summary>
@@ -90,6 +90,6 @@ public class EndlessTreasureUnlimitedEnergyReward
     public RewardEntry ToRewardEntry()
     {
         var durationMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level);
-        return RewardEntry.CreateUnlimitedEnergy(durationMs / 1000) with { SortOrder = Sorting };
+        return RewardEntry.CreateForUnlimitedEnergy(durationMs / 1000) with { SortOrder = Sorting };
     }
 }

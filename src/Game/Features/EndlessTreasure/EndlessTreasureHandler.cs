@@ -25,7 +25,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && IsCycleInProgress
-        && GetStepAfterCurrentStep(0) != null
+        && GetUpcomingStep(0) != null
         && !EventRun.IsEndPopupDue;
 
     /// <summary>
@@ -49,7 +49,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// <summary>Each layout has its own popup.</summary>
     public string PopupViewName => IsFashionTrail ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
-    public string ReportName => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
+    public string RewardReason => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
 
     private bool IsCycleInProgress =>
         FeatureCalendar.IsEventRunActiveForPlayer(User.EndlessTreasureCycleStart, CycleEndMs, isEndPopupPending: false, NowMs);
@@ -86,7 +86,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (!IsInitialized)
             return;
         RestoreMissingSavedValues();
-        DropTrailWithUnsellableStep();
+        RemoveSavedTrailIfUnsellable();
         if (!EventRun.IsEndPopupDue)
             StartNewCycleIfDue();
     }
@@ -102,7 +102,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             RestoreMissingFreeSteps();
     }
 
-    private static void DropTrailWithUnsellableStep()
+    private static void RemoveSavedTrailIfUnsellable()
     {
         // The player could never get past a saved step that the store no longer sells, so the saved trail is dropped.
         var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsStepPackageOnSale(step)) == true;
@@ -141,7 +141,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         };
     }
 
-    public bool IsCurrentStepFree() => IsFreeStep(GetStepAfterCurrentStep(0));
+    public bool IsCurrentStepFree() => IsFreeStep(GetUpcomingStep(0));
 
     /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
     public static ShopPackage? GetNextPackageToBuy()
@@ -151,7 +151,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     }
 
     /// <summary>Returns the open step or a step after it, or null beyond the end of the trail.</summary>
-    public RewardBundleData? GetStepAfterCurrentStep(int stepsAhead)
+    public RewardBundleData? GetUpcomingStep(int stepsAhead)
     {
         if (stepsAhead < UnclaimedFreeSteps.Count)
             return UnclaimedFreeSteps[stepsAhead];
@@ -162,14 +162,16 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// <summary>Claims the open step, if it is free.</summary>
     public GrantedRewards ClaimFreeStep()
     {
-        var step = GetStepAfterCurrentStep(0);
+        var step = GetUpcomingStep(0);
         if (UnclaimedFreeSteps.Count > 0)
             UnclaimedFreeSteps.RemoveAt(0);
         else if (!IsFreeStep(step))
             return new([]);
         MoveToNextStep();
-        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 1, ReportName, CurrentGame.Player!));
-        return step.GrantReward(ReportName);
+        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
+            new(CurrentStepIndex, FreeStepFlag: 1, RewardReason, CurrentGame.Player!)
+        );
+        return step.GrantReward(RewardReason);
     }
 
     public GrantedRewards ClaimRemainingRewards()
@@ -185,7 +187,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// Returns the step that a package pays for: the open step if possible, or else the first such step on the trail or in the config.
     /// </summary>
     public RewardBundleData? FindStepOfPackage(int packageId) =>
-        new[] { GetStepAfterCurrentStep(0) }
+        new[] { GetUpcomingStep(0) }
             .Concat(TrailSteps)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.FashionOfferDataList!)
@@ -193,24 +195,26 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
     internal IEnumerable<RewardBundleData> GetFreeStepsAfterCurrentStep() =>
-        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAfterCurrentStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
+        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetUpcomingStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
-    internal bool DoesCurrentStepSellPackage(int packageId) => GetStepAfterCurrentStep(0)?.ProductId == $"{packageId}";
+    internal bool DoesCurrentStepSellPackage(int packageId) => GetUpcomingStep(0)?.ProductId == $"{packageId}";
 
     /// <summary>True if the purchase pays for the open step. False if it is confirmed too late.</summary>
     internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
         purchase.Turn == CycleEndMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
-    internal void CompletePackagePurchase(int packageId)
+    internal void CompleteBoughtStep(int packageId)
     {
-        var boughtStep = GetStepAfterCurrentStep(0);
+        var boughtStep = GetUpcomingStep(0);
         User.EndlessTreasureGifts = [.. GetFreeStepsAfterCurrentStep()];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         User.EndlessTreasureBought = packageId;
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
             _stepBoughtWhilePopupClosed = boughtStep;
-        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 0, ReportName, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
+            new(CurrentStepIndex, FreeStepFlag: 0, RewardReason, CurrentGame.Player!)
+        );
     }
 
     /// <summary>
@@ -230,26 +234,26 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private void StartCycle(long endMs, bool isFashionTrail)
     {
-        SavePassedStepsOfCycle();
+        SavePassedStepCount();
         // There is no cycle before the configured start.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, endMs - Config.DurationMs);
         User.EndlessTreasureCycleEnd = endMs;
         User.IsEndlessTreasureFashion = isFashionTrail;
         User.EndlessTreasureSteps = null;
-        RestorePassedStepsOfCycle();
+        RestorePassedStepCount();
         ShelfRestocker.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
         SavePlayerData();
     }
 
     /// <summary>Saves how many steps the player has passed in the current cycle, including free steps that the player owns.</summary>
-    private void SavePassedStepsOfCycle()
+    private void SavePassedStepCount()
     {
         // Each cycle uses only one of the two indexes; the other is 0.
         int openStepIndex = User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
         User.EndlessTreasureLeft[CycleEndMs] = openStepIndex + UnclaimedFreeSteps.Count;
     }
 
-    private void RestorePassedStepsOfCycle()
+    private void RestorePassedStepCount()
     {
         int passedStepCount = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs);
         User.EndlessTreasureIndex = 0;
@@ -275,11 +279,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         List<int> packageIds = [.. PackageIdsOnSale, User.EndlessTreasureBought];
         var trail = CreateTrailSteps(packageIds);
         var hasBoughtStep = trail.Take(CurrentStepIndex).Any(step => !IsFreeStep(step));
-        User.EndlessTreasureGifts = hasBoughtStep ? GetFreeStepsFromCurrentStep(trail) : [];
+        User.EndlessTreasureGifts = hasBoughtStep ? GetCurrentAndNextFreeSteps(trail) : [];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
     }
 
-    private List<RewardBundleData> GetFreeStepsFromCurrentStep(List<RewardBundleData> trail)
+    private List<RewardBundleData> GetCurrentAndNextFreeSteps(List<RewardBundleData> trail)
     {
         var lastIndex = CurrentStepIndex + TrailLayout.Steps.Count;
         List<RewardBundleData> freeSteps = [];
@@ -318,7 +322,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private static bool IsStepPackageOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
-    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrail.FreePackageID;
+    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrail.FreeStepProductId;
 
     private void MoveToNextStep()
     {

@@ -24,14 +24,14 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     /// <summary>The end of the cycle of the shown cards, which may be older than the handler's cycle.</summary>
     private long _shownCycleEndMs;
-    private string _reportName = "";
-    private bool _isStepChangeAnimating;
+    private string _reportedName = "";
+    private bool _isAnimatingCards;
 
     private static EndlessTreasureHandler TrailHandler => EndlessTreasureHandler.Current!;
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    public override string GetReportedName() => _reportName;
+    public override string GetReportedName() => _reportedName;
 
     /// <param name="boughtStep">
     /// A step that was paid for while the popup was closed. It is shown first, and claimed while the player watches.
@@ -40,7 +40,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         ReportedDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownCycleEndMs = TrailHandler.CycleEndMs;
-        _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
+        _reportedName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep == null ? TrailHandler.CurrentStepIndex : NoShownStepIndex;
         foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(CardSlots))
             _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
@@ -53,7 +53,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         List<RewardBundleData> steps =
         [
-            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAfterCurrentStep).OfType<RewardBundleData>(),
+            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetUpcomingStep).OfType<RewardBundleData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
@@ -70,13 +70,13 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        if (!_isStepChangeAnimating)
+        if (!_isAnimatingCards)
             Close();
     }
 
     internal void ClaimOrBuyStep(EndlessTreasureStepCard card)
     {
-        if (_isStepChangeAnimating || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
+        if (_isAnimatingCards || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
             return;
         if (card.Package != null)
             BuyStep(card, card.Package.GetProductId());
@@ -91,7 +91,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         bool isShownCycleCurrent = TrailHandler.CycleEndMs == _shownCycleEndMs;
         long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentUnixMilliseconds() : 0;
         Countdown.UpdateCountdownText(Math.Max(0, remainingMs));
-        if (_isStepChangeAnimating || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
+        if (_isAnimatingCards || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
             return;
         if (remainingMs < 1)
             OnCloseClicked();
@@ -119,7 +119,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     /// <summary>Moves the cards in from the side. Used only on the standard trail.</summary>
     private async Task PlayCardEntranceAnimation()
     {
-        _isStepChangeAnimating = true;
+        _isAnimatingCards = true;
         _cards.ForEach(card => card.Node.SetActive(false));
         await WaitUntilOpeningAnimationFinished();
         foreach (var card in _cards)
@@ -130,26 +130,26 @@ public sealed class EndlessTreasurePopup : BasePopup
             await Async.Delay(SecondsBetweenCards, DestroyToken);
         }
         await Async.Delay(CardSlideSeconds, DestroyToken);
-        _isStepChangeAnimating = false;
+        _isAnimatingCards = false;
     }
 
     private async Task PlayStepChangeAnimation()
     {
         using var hold = InputBlocker.Block(this);
-        _isStepChangeAnimating = true;
+        _isAnimatingCards = true;
         _shownStepIndex = TrailHandler.CurrentStepIndex;
         await RemoveClaimedCard();
         await MoveCardsToNextSlots();
         _cards.FirstOrDefault()?.Unlock();
         await AddCardToLastSlot();
-        _isStepChangeAnimating = false;
+        _isAnimatingCards = false;
     }
 
     private async Task RemoveClaimedCard()
     {
         var claimedCard = _cards[0];
         _cards.RemoveAt(0);
-        await claimedCard.PlayRewardsLeaveCardAnimation(CardSlots[0].Parent!);
+        await claimedCard.AnimateRewardsOutOfCard(CardSlots[0].Parent!);
         await claimedCard.PlayDisappearAnimation().WaitForEnd(DestroyToken);
         claimedCard.Node.Destroy();
     }
@@ -167,7 +167,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     private async Task AddCardToLastSlot()
     {
-        var newStep = TrailHandler.GetStepAfterCurrentStep(CardSlots.Count - 1);
+        var newStep = TrailHandler.GetUpcomingStep(CardSlots.Count - 1);
         if (newStep != null)
         {
             var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);

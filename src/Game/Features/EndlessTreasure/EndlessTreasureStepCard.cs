@@ -26,7 +26,7 @@ public sealed class EndlessTreasureStepCard : Component
     public Figure LockFigure = null!;
     public List<Sprite> ChestSpriteList = [];
 
-    private const int MaxLeapingRewardsFromChest = 4;
+    private const int MaxLeapingChestRewards = 4;
 
     private List<RewardEntry> _rewards = [];
     private bool _isLocked;
@@ -42,7 +42,7 @@ public sealed class EndlessTreasureStepCard : Component
         _isLocked = isLocked;
         _popup = popup;
         Package = IAPController.GetPackagesConfig().GetEndlessTreasurePackages().Find(package => $"{package.ID}" == step.ProductId);
-        IsFree = step.ProductId == EndlessTreasureTrail.FreePackageID;
+        IsFree = step.ProductId == EndlessTreasureTrail.FreeStepProductId;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         InitializePurchaseButton();
 
@@ -75,14 +75,14 @@ public sealed class EndlessTreasureStepCard : Component
     }
 
     /// <summary>Moves the rewards out of the card, one after the other.</summary>
-    /// <param name="overlay">A node above all cards.</param>
-    public async Task PlayRewardsLeaveCardAnimation(Node overlay)
+    /// <param name="animationParent">A node above all cards.</param>
+    public async Task AnimateRewardsOutOfCard(Node animationParent)
     {
         ShowStepAsClaimed();
         List<Node> tiles = [];
         foreach (var (tile, reward) in RewardRow.Children.Zip(_rewards))
             tiles.AddRange(CreateLeapingRewardNodes(tile, reward));
-        tiles.ForEach(tile => tile.SetParent(overlay));
+        tiles.ForEach(tile => tile.SetParent(animationParent));
         foreach (var tile in tiles)
         {
             PlayRewardLeap(tile);
@@ -119,7 +119,7 @@ public sealed class EndlessTreasureStepCard : Component
             return [tile];
         tile.SetActive(false);
         List<Node> contentNodes = [];
-        foreach (var content in reward.ChestContents!.Take(MaxLeapingRewardsFromChest))
+        foreach (var content in reward.ChestContents!.Take(MaxLeapingChestRewards))
         {
             var view = ViewFactory.Create<RewardView>(RewardTileViewName, Node);
             view.ShowReward(content);
@@ -174,14 +174,14 @@ public sealed class EndlessTreasureStepCard : Component
     /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
     private static RewardEntry AddBoxContentsForTooltip(RewardEntry reward)
     {
-        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);
+        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.ItemLevel, skipWarning: true);
         if (item is not ChestBoardItem { IsBackupChest: false } box)
             return reward;
         var countsByItem = box.GetSpawnableItems()!.Select(spawned => spawned.Item).OfType<BoardItemData>().CountBy(item => item);
         return reward with
         {
             AmountText = "",
-            ChestContents = [.. countsByItem.Select(entry => RewardEntry.CreateItem(entry.Key.SetID, entry.Key.Level, entry.Value))],
+            ChestContents = [.. countsByItem.Select(entry => RewardEntry.CreateForItem(entry.Key.SetID, entry.Key.Level, entry.Value))],
         };
     }
 

@@ -3,101 +3,110 @@ namespace RibbonRoom;
 /// <summary>
 /// One of the two layouts of the trail: three single steps, and then blocks that start with a paid step. The last block repeats forever.
 /// </summary>
-public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps, int StepsPerRepeatedBlock)
+public sealed record EndlessTreasureTrail(IReadOnlyList<RewardBundleData> Steps, int StepsPerBlock)
 {
-    public const string FreePackageID = "FREE";
+    public const string FreeStepProductId = "FREE";
 
-    private const int StepCountBeforeRepeatedBlocks = 3,
+    private const int StepCountBeforeFirstBlock = 3,
         StepsPerStandardBlock = 3,
         StepsPerFashionBlock = 6;
 
-    /// <param name="begun">The saved steps, if the player has already started the trail.</param>
-    public static EndlessTreasureTrail CreateStandard(EndlessTreasureConfig config, List<RewardBundleData>? begun = null) =>
-        Create(begun ?? config.EndlessOfferDataList, StepsPerStandardBlock);
+    /// <param name="savedSteps">The saved steps, if the player has already started the trail.</param>
+    public static EndlessTreasureTrail CreateStandard(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+        Create(savedSteps ?? config.EndlessOfferDataList, StepsPerStandardBlock);
 
     /// <inheritdoc cref="CreateStandard"/>
-    public static EndlessTreasureTrail CreateFashion(EndlessTreasureConfig config, List<RewardBundleData>? begun = null) =>
-        Create(begun ?? config.FashionOfferDataList, StepsPerFashionBlock);
+    public static EndlessTreasureTrail CreateFashion(EndlessTreasureConfig config, List<RewardBundleData>? savedSteps = null) =>
+        Create(savedSteps ?? config.FashionOfferDataList, StepsPerFashionBlock);
 
     /// <summary>True if all steps that would repeat are free. Such a trail ends with its last step.</summary>
-    public bool AreRepeatedStepsFree(bool startsOver) =>
-        (startsOver ? Steps : Steps.TakeLast(StepsPerRepeatedBlock)).All(step => step.ProductId == FreePackageID);
+    public bool AreRepeatedStepsFree(bool repeatsWholeTrail) =>
+        (repeatsWholeTrail ? Steps : Steps.TakeLast(StepsPerBlock)).All(step => step.ProductId == FreeStepProductId);
 
     /// <summary>Returns the steps with their packages. The next paid step sells the package that follows the last bought one.</summary>
-    /// <param name="packages">The packages of the trail, the most expensive last.</param>
-    /// <param name="history">All purchases, the latest last.</param>
-    public List<RewardBundleData> GetStepsOfferedToPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
+    /// <param name="packageIds">The packages of the trail, the most expensive last.</param>
+    /// <param name="boughtPackageIds">All purchases, the latest last.</param>
+    public List<RewardBundleData> GetStepsOfferedToPlayer(
+        int currentStepIndex,
+        IReadOnlyList<int> packageIds,
+        IEnumerable<int> boughtPackageIds
+    )
     {
-        int boughtPackageId = FindLastBoughtPackageId(packages, history);
+        int boughtPackageId = FindLastBoughtPackageId(packageIds, boughtPackageIds);
         int boughtStepIndex = FindStepIndexOfPackage(boughtPackageId);
         bool hasBoughtStep = boughtPackageId != 0 && boughtStepIndex >= 0;
         if (!hasBoughtStep)
             return [.. Steps];
 
-        int currentBlockStart = GetStartOfCurrentOrFirstBlock(index);
+        int currentBlockStart = GetBlockStartIndex(currentStepIndex);
         List<RewardBundleData> trail = [.. Steps.Take(currentBlockStart)];
-        bool isInsideBoughtBlock = index > currentBlockStart;
+        bool isInsideBoughtBlock = currentStepIndex > currentBlockStart;
         if (isInsideBoughtBlock)
         {
-            var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerRepeatedBlock);
+            var boughtBlock = Steps.Skip(boughtStepIndex).Take(StepsPerBlock);
             trail.AddRange(boughtBlock);
         }
-        trail.AddRange(GetStepsAfterLastBoughtPackage(packages, boughtPackageId));
-        var lastBlock = Steps.TakeLast(StepsPerRepeatedBlock);
+        trail.AddRange(GetStepsAfterLastBoughtPackage(packageIds, boughtPackageId));
+        var lastBlock = Steps.TakeLast(StepsPerBlock);
         while (trail.Count < Steps.Count)
             trail.AddRange(lastBlock);
         return trail;
     }
 
-    private int GetStartOfCurrentOrFirstBlock(int stepIndex)
+    private int GetBlockStartIndex(int stepIndex)
     {
-        bool isBeforeFirstBlock = stepIndex < StepCountBeforeRepeatedBlocks;
-        return isBeforeFirstBlock ? StepCountBeforeRepeatedBlocks : stepIndex - GetStepIndexInBlock(stepIndex);
+        bool isBeforeFirstBlock = stepIndex < StepCountBeforeFirstBlock;
+        return isBeforeFirstBlock ? StepCountBeforeFirstBlock : stepIndex - GetStepIndexInBlock(stepIndex);
     }
 
-    private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packages, int lastBought)
+    private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packageIds, int lastBoughtPackageId)
     {
-        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
+        var dearerPackages = packageIds.SkipWhile(id => id != lastBoughtPackageId).Skip(1);
         int nextPackageIndex = dearerPackages.Select(FindStepIndexOfPackage).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
         return nextPackageIndex < 0 ? [] : Steps.Skip(nextPackageIndex);
     }
 
     /// <summary>Returns the index of the next step. After the most expensive package, the last block repeats.</summary>
-    public int GetNextStepIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
+    public int GetNextStepIndex(
+        int currentStepIndex,
+        IReadOnlyList<int> packageIds,
+        IEnumerable<int> boughtPackageIds,
+        bool repeatsWholeTrail
+    )
     {
-        int nextIndex = index + 1;
-        if (AreRepeatedStepsFree(startsOver))
+        int nextIndex = currentStepIndex + 1;
+        if (AreRepeatedStepsFree(repeatsWholeTrail))
             return nextIndex;
-        if (startsOver)
+        if (repeatsWholeTrail)
             return nextIndex % Steps.Count;
-        bool isNextStepInBlock = nextIndex >= StepCountBeforeRepeatedBlocks;
-        bool mustRepeatLastBlock = isNextStepInBlock && FindLastBoughtPackageId(packages, history) == packages[^1];
+        bool isNextStepInBlock = nextIndex >= StepCountBeforeFirstBlock;
+        bool mustRepeatLastBlock = isNextStepInBlock && FindLastBoughtPackageId(packageIds, boughtPackageIds) == packageIds[^1];
         if (!mustRepeatLastBlock)
             return nextIndex;
-        int lastBlockStart = Steps.Count - StepsPerRepeatedBlock;
+        int lastBlockStart = Steps.Count - StepsPerBlock;
         return lastBlockStart + GetStepIndexInBlock(nextIndex);
     }
 
     /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
-    public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> trail, int place, bool startsOver)
+    public RewardBundleData GetStepAt(IReadOnlyList<RewardBundleData> trail, int stepIndex, bool repeatsWholeTrail)
     {
-        while (place >= trail.Count)
-            place -= startsOver ? trail.Count : StepsPerRepeatedBlock;
-        return trail[place];
+        while (stepIndex >= trail.Count)
+            stepIndex -= repeatsWholeTrail ? trail.Count : StepsPerBlock;
+        return trail[stepIndex];
     }
 
-    private static EndlessTreasureTrail Create(List<RewardBundleData>? steps, int block) =>
-        new(steps ?? [], Math.Min(block, steps?.Count ?? 0));
+    private static EndlessTreasureTrail Create(List<RewardBundleData>? steps, int stepsPerBlock) =>
+        new(steps ?? [], Math.Min(stepsPerBlock, steps?.Count ?? 0));
 
-    private static int FindLastBoughtPackageId(IReadOnlyList<int> packages, IEnumerable<int> history) =>
-        history.LastOrDefault(packages.Contains);
+    private static int FindLastBoughtPackageId(IReadOnlyList<int> packageIds, IEnumerable<int> boughtPackageIds) =>
+        boughtPackageIds.LastOrDefault(packageIds.Contains);
 
-    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeRepeatedBlocks) % StepsPerRepeatedBlock;
+    private int GetStepIndexInBlock(int index) => (index - StepCountBeforeFirstBlock) % StepsPerBlock;
 
-    private int FindStepIndexOfPackage(int package)
+    private int FindStepIndexOfPackage(int packageId)
     {
         for (int index = 0; index < Steps.Count; index++)
-            if (Steps[index].ProductId == $"{package}")
+            if (Steps[index].ProductId == $"{packageId}")
                 return index;
         return -1;
     }

@@ -9,11 +9,11 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
 
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => AnalyticsEvents.ReportReasonPrefix.Meta.Text;
 
-    public override string FindExtraSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindExtraReportName(string productId) => $"purchase_{productId}";
 
     public override bool IsKnown => TrailStepRewards != null;
 
-    public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) =>
+    public override bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) =>
         EndlessTreasureHandler.Current?.DoesPurchasePayForCurrentStep(pendingPurchase) == true;
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
@@ -31,7 +31,7 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
     }
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
-        EndlessTreasureHandler.Current!.CompletePackagePurchase(ID);
+        EndlessTreasureHandler.Current!.CompleteBoughtStep(ID);
 
     private static PackageContents GetPackageContents(RewardBundleData? stepRewards) =>
         PackageContents.CreateFromRewards(stepRewards.GetValidRewards()) with

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The rewards of stations are granted when the main popup opens and the heroine flies past them, not when the player reaches their points.
 public sealed partial class GalacticDreamHandler : ITravelEventHandler
 {
-    public int LastSeenProgress
+    public int LastSeenPoints
     {
         get => SavedGalacticDream.LastSeenProgress;
         set => SavedGalacticDream.LastSeenProgress = value;
@@ -18,11 +18,11 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
             if (CanClaimAllRemainingSteps())
                 ExchangeRemainingItemsForPoints();
         }
-        return this.TravelAndGrantRewards((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
+        return this.CreateJourneyAndGrantRewards((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
     }
 
     /// <summary>Exchanges the unused stars for points at the end of the event, and then moves the heroine.</summary>
-    public TravelEventJourney CollectRemainingStarsAndFly()
+    public TravelEventJourney CollectStarsAndFlyHeroine()
     {
         ExchangeRemainingItemsForPoints();
         return FlyHeroineAndGrantRewards();

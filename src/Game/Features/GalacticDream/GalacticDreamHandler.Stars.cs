@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Counts taps on the event's spawners until one of them gives a star.
 public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
 {
-    public List<int> SpawnerSetIdsWithCountedTaps { get; } = extraConfig.SpawnerList ?? [];
+    public List<int> CountedSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
 
     /// <summary>False after the end of the event. Otherwise, a waiting star would make all further taps free.</summary>
     public bool IsCurrencyReadyToSpawn() => IsActive && SavedGalacticDream.IsCurrencyReadyForSpawn;
@@ -41,13 +41,13 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var isStarDrawn = Rng.NextFloat <= chance.Probability;
         if (!isStarDrawn)
             return;
-        PrepareStar();
+        PrepareStarForNextTap();
         ResetSpawnerTapCount();
 
         static int GetTapNumber(EventItemDropChance chance) => chance.EnergyConsumeAmount;
     }
 
-    private void PrepareStar()
+    private void PrepareStarForNextTap()
     {
         var energyPerTap = (float)SavedGalacticDream.SpawnerEnergyConsumeAmount / SavedGalacticDream.SpawnerTapCount;
         SetNextCurrencyItemLevel(PickStarLevel(energyPerTap));
@@ -83,7 +83,7 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
         var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
         var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
-        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability();
+        var chanceOfCloserLevel = GetFeatureManager().EnergyMultiplierHandler.GetChanceOfClosestCurrencyLevel();
         return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

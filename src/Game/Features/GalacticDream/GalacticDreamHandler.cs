@@ -23,9 +23,9 @@ public sealed partial class GalacticDreamHandler(
         SavePlayerData();
     }
 
-    public override void OnTutorialPlayClicked()
+    public override void OnPlayClickedDuringTutorial()
     {
-        base.OnTutorialPlayClicked();
+        base.OnPlayClickedDuringTutorial();
         MarkIntroductionAsSeen();
     }
 

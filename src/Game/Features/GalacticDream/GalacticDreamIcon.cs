@@ -7,9 +7,9 @@ public sealed class GalacticDreamIcon : SelfUpdatingEventIcon
 
     public override Node GetFlightTarget() => MoonFigure.Node;
 
-    protected override void PlayPointsAnimation(int points, int hitStrength)
+    protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
-        base.PlayPointsAnimation(points, hitStrength);
+        base.AnimateProgressToPoints(points, hitStrength);
         MoonFigure.PlayClip("TAP", track: 1);
     }
 }

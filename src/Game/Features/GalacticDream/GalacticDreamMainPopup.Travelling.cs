@@ -9,7 +9,7 @@ public sealed partial class GalacticDreamMainPopup
         DreamBubbleGrowSeconds = 1.4f,
         HeroineDescentSeconds = 3.2f,
         /// <summary>The distance from the top of the screen to the sky in the dream bubble.</summary>
-        SkyTopOffset = 470;
+        SkyDistanceFromScreenTop = 470;
 
     /// <summary>Shows the bedroom at night, with a dream bubble over the bed.</summary>
     private void ShowBedroom()
@@ -30,7 +30,7 @@ public sealed partial class GalacticDreamMainPopup
         using (InputBlocker.Block(this))
         {
             SpeechBubble.SetActive(false);
-            await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+            await Async.Delay(PauseSecondsAroundJourney, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
             var bubbleCenter = Sky.SleepingHeroine.Node.AnchoredPosition;
             await GrowDreamBubbleOverScreen();
@@ -79,23 +79,23 @@ public sealed partial class GalacticDreamMainPopup
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node));
 
     /// <summary>Stars that the player has not tapped yet count as well.</summary>
-    protected override TravelEventJourney GetJourneyAtEventEnd() => GalacticDreamHandler.CollectRemainingStarsAndFly();
+    protected override TravelEventJourney CreateFinalJourney() => GalacticDreamHandler.CollectStarsAndFlyHeroine();
 
     protected override void ShowEndText(string text)
     {
         InformationText.Text = text;
         if (Handler.AreAllRewardsClaimed())
-            Sky.SleepingHeroine.PlayGownWonAnimation();
+            Sky.SleepingHeroine.ShowWonGown();
         _ = AnimationPreset.GetByName("Punch").StartAnimation(SpeechBubble);
     }
 
     /// <param name="skyFraction">0 at the roofs, 1 at the end of the galaxy.</param>
     private void ScrollSkyToFraction(float skyFraction)
     {
-        var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyTopOffset;
+        var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyDistanceFromScreenTop;
         Sky.SkyPieces.AnchoredPosition = new(0, -skyFraction * maxOffset);
         Sky.StationsParent.AnchoredPosition = Sky.SkyPieces.AnchoredPosition;
-        MoveBackdrop(skyFraction);
+        ScrollBackdropToFraction(skyFraction);
     }
 
     /// <param name="size">The size of the bubble, or 0 to fill the screen.</param>

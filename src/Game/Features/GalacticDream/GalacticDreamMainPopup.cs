@@ -83,10 +83,10 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 
     private void ShowSky(TravelEventPosition heroinePosition)
     {
-        SkyScrollView.Scrolled += scrollPosition => MoveBackdrop(scrollPosition.Y);
+        SkyScrollView.Scrolled += scrollPosition => ScrollBackdropToFraction(scrollPosition.Y);
         Sky.ShowStationsAndHeroine(GalacticDreamHandler, heroinePosition);
         SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
-        MoveBackdrop(SkyScrollView.VerticalPosition);
+        ScrollBackdropToFraction(SkyScrollView.NormalizedVerticalPosition);
     }
 
     private string GetInformationTextKey()
@@ -116,6 +116,6 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
             : "key_play"
         );
 
-    private void MoveBackdrop(float skyFraction) =>
+    private void ScrollBackdropToFraction(float skyFraction) =>
         Backdrop.AnchoredPosition = new(0, -skyFraction * (Backdrop.Size.Y - SpaceLayer.Size.Y));
 }

@@ -14,7 +14,7 @@ public sealed class GalacticDreamSky : Component
     /// </summary>
     public float HeroineStartHeight = 650,
         FirstStationHeight = 950,
-        StationDistance = 450;
+        DistanceBetweenStations = 450;
 
     /// <summary>The heroine's horizontal position, and how far she swings between two stations.</summary>
     public float HeroineX = -298,
@@ -85,7 +85,7 @@ public sealed class GalacticDreamSky : Component
 
         void CompleteNextStation()
         {
-            SleepingHeroine.PlayButtonPressAnimation();
+            SleepingHeroine.AnimateButtonPress();
             _stations[nextStation - 1].PlayStationCompletedAnimation().FireAndForget();
             nextStation++;
         }
@@ -107,7 +107,7 @@ public sealed class GalacticDreamSky : Component
     }
 
     private float GetStationHeight(int stationNumber) =>
-        stationNumber == 0 ? HeroineStartHeight : FirstStationHeight + (stationNumber - 1) * StationDistance;
+        stationNumber == 0 ? HeroineStartHeight : FirstStationHeight + (stationNumber - 1) * DistanceBetweenStations;
 
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
     private static float GetProgressInStations(GalacticDreamHandler handler, TravelEventPosition position)
@@ -172,14 +172,14 @@ public sealed class GalacticDreamHeroine : Component
         CloudFigure.PlayClip("FLY", loop: true);
     }
 
-    public void PlayButtonPressAnimation()
+    public void AnimateButtonPress()
     {
         HeroineFigure.PlayClip("TAB");
         HeroineFigure.QueueClip("FLY", loop: true);
     }
 
     /// <summary>Shows the heroine in the gown that she wins at the end of the galaxy.</summary>
-    public void PlayGownWonAnimation()
+    public void ShowWonGown()
     {
         HeroineFigure.SetSkins("dream-won");
         VisualEffects.Play("DreamBurst", Node.WorldPosition, Node);

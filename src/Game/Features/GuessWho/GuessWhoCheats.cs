@@ -17,5 +17,5 @@ internal static class GuessWhoCheats
     public static void SetHammers(int count) =>
         GetHandler().AddEventCurrency(count - GetHandler().GetEventCurrencyAmount(), PlayerCheats.CheatReason);
 
-    private static GuessWhoHandler GetHandler() => (GuessWhoHandler)RecurringEventCheats.FindEventHandlerWithSave(FeatureIDs.GuessWho);
+    private static GuessWhoHandler GetHandler() => (GuessWhoHandler)RecurringEventCheats.FindHandlerOfStartedEvent(FeatureIDs.GuessWho);
 }

@@ -14,14 +14,14 @@ public class GuessWhoContent : RecurringEventContentBase
     public List<List<Sprite>> Chapters = [];
 
     /// <summary>Returns the clue of a wall. Chapters and clues repeat if there are not enough.</summary>
-    public Sprite? GetEvidenceSprite(int chapter, int step)
+    public Sprite? GetEvidenceSprite(int chapter, int wallNumber)
     {
         if (Chapters == null || Chapters.Count == 0)
             return null;
         var clues = Chapters[(Math.Max(1, chapter) - 1) % Chapters.Count];
         if (clues == null || clues.Count == 0)
             return null;
-        return clues[(step - 1) % clues.Count];
+        return clues[(wallNumber - 1) % clues.Count];
     }
 }
 

@@ -15,11 +15,11 @@ public partial class GuessWhoHandler
     /// </summary>
     public GuessWhoWall CurrentWall => _currentWall ?? CreateCurrentWall();
 
-    public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
+    public List<RewardEntry> CurrentWallRewards => CombineRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
     public List<RewardEntry> GetHammersInWallRewards(int wallNumber) =>
-        GetRewardsWithEventCurrency(chest: null, Steps[wallNumber - 1].EventCurrencyReward);
+        CombineRewardsWithEventCurrency(regularReward: null, Steps[wallNumber - 1].EventCurrencyReward);
 
     private GuessWhoWallConfigItem CurrentWallConfig
     {
@@ -52,11 +52,11 @@ public partial class GuessWhoHandler
     /// <summary>Spends a hammer to break a tile.</summary>
     public GuessWhoHammerResult BreakTile(GuessWhoWall.Cell cell)
     {
-        SpendOneEventCurrency();
+        SpendOneCurrencyUnit();
         SaveBrokenTile(cell);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(
-            new(ID, cell.GetTileResultForReport(), FormatTilePositionForReport(CurrentWall, cell.Position))
+            new(ID, cell.GetBreakResultForReport(), FormatTilePositionForReport(CurrentWall, cell.Position))
         );
         var isWallCompleted = foundItem != null && CurrentWall.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;
@@ -66,7 +66,7 @@ public partial class GuessWhoHandler
 
     private void SaveBrokenTile(GuessWhoWall.Cell cell)
     {
-        cell.IsDestroyed = true;
+        cell.IsTileBroken = true;
         SavedGuessWho.TileAreaEntity.Wall ??= CurrentWallConfig;
         SavedGuessWho.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
     }
@@ -74,8 +74,8 @@ public partial class GuessWhoHandler
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
-        var grantedRewards = CurrentStepData.GrantReward(GetStepRewardReportReason());
-        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetStepRewardReportReason());
+        var grantedRewards = CurrentStepData.GrantReward(GetReasonForStepReward());
+        GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetReasonForStepReward());
         SavedGuessWho.TileAreaEntity = new();
         var wasLast = IsAtLastStep();
         AdvanceByCompletedSteps(1);

@@ -7,32 +7,32 @@ public sealed class GuessWhoItemToFindView : Component
     public Label FoundCountText = null!;
     public Node CheckMark = null!;
 
-    private int _countToFind;
+    private int _itemCountToFind;
 
     public int ItemId { get; private set; }
 
     public int FoundCount { get; private set; }
 
-    public void Initialize(List<GuessWhoWall.Item> items)
+    public void Initialize(List<GuessWhoWall.Item> itemsOfSameKind)
     {
-        ItemId = items[0].ID;
-        _countToFind = items.Count;
-        FoundCount = items.Count(item => item.IsFound);
-        ItemImage.Sprite = items[0].ItemKind.Sprite;
-        UpdateFoundCount();
+        ItemId = itemsOfSameKind[0].ID;
+        _itemCountToFind = itemsOfSameKind.Count;
+        FoundCount = itemsOfSameKind.Count(item => item.IsFound);
+        ItemImage.Sprite = itemsOfSameKind[0].ItemKind.Sprite;
+        UpdateFoundCountText();
     }
 
     public void IncreaseFoundCount()
     {
         FoundCount++;
-        UpdateFoundCount();
+        UpdateFoundCountText();
         _ = AnimationPreset.GetByName("Punch").StartAnimation(ItemImage.Node);
     }
 
-    private void UpdateFoundCount()
+    private void UpdateFoundCountText()
     {
-        FoundCountText.Text = $"{FoundCount}/{_countToFind}";
-        FoundCountText.Node.SetActive(FoundCount < _countToFind);
-        CheckMark.SetActive(FoundCount >= _countToFind);
+        FoundCountText.Text = $"{FoundCount}/{_itemCountToFind}";
+        FoundCountText.Node.SetActive(FoundCount < _itemCountToFind);
+        CheckMark.SetActive(FoundCount >= _itemCountToFind);
     }
 }

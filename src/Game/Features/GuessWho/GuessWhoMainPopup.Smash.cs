@@ -21,7 +21,7 @@ public sealed partial class GuessWhoMainPopup
 
     private void OnTileClicked(GuessWhoTileView tile)
     {
-        if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.WallView != _wallView)
+        if (tile.Cell.IsTileBroken || _tilesToBreak.Contains(tile) || tile.WallView != _wallView)
             return;
         if (!HasHammerForAnotherTile())
         {
@@ -66,13 +66,13 @@ public sealed partial class GuessWhoMainPopup
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
             await PlayHammerSmashAnimation(tile);
-            _wallView.UpdateNeighborTiles(tile);
+            _wallView.UpdateTileAndNeighbors(tile);
             if (foundItem != null)
             {
                 // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for
                 // them.
                 _tilesToBreak.Clear();
-                FlyFoundItemToRow(foundItem, wallRewards).FireAndForget();
+                FlyAndCountFoundItem(foundItem, wallRewards).FireAndForget();
                 return;
             }
             _tilesToBreak.Remove(tile);
@@ -105,7 +105,7 @@ public sealed partial class GuessWhoMainPopup
     }
 
     /// <summary>Flies a found item to its place in the row of searched items. If it was the last one, the wall is completed.</summary>
-    private async Task FlyFoundItemToRow(GuessWhoWall.Item foundItem, GrantedRewards? wallRewards)
+    private async Task FlyAndCountFoundItem(GuessWhoWall.Item foundItem, GrantedRewards? wallRewards)
     {
         try
         {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Shows a completed wall: its chest opens, a clue turns over, and then the next wall or the end screen appears.
 public sealed partial class GuessWhoMainPopup
 {
-    private const float WallEntranceDistance = 2400;
+    private const float WallSlideDistance = 2400;
 
     private async Task PlayWallCompletedAnimation(GrantedRewards wallRewards)
     {
@@ -19,12 +19,12 @@ public sealed partial class GuessWhoMainPopup
         if (isCaseSolved)
             EndScreen.OpenScreen(Handler);
         else
-            await PlayNextWallEntranceAnimation();
+            await SlideInNextWall();
         UnblockInput();
     }
 
     /// <summary>Opens the chest on a screen of its own. The player can use that screen, so input is not blocked meanwhile.</summary>
-    private async Task ShowWallRewards(GrantedRewards wallRewards, int completedWall, bool isCaseSolved)
+    private async Task ShowWallRewards(GrantedRewards wallRewards, int completedWallNumber, bool isCaseSolved)
     {
         var showOptions = new GuessWhoRewardPresentationOptions(() => PrepareNextWall(isCaseSolved))
         {
@@ -33,8 +33,8 @@ public sealed partial class GuessWhoMainPopup
             RibbonColor = RibbonColor.Turquoise,
             DisplayOnlyRewards =
             [
-                .. GuessWhoHandler.GetHammersInWallRewards(completedWall),
-                RewardEntry.CreateForDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWall)),
+                .. GuessWhoHandler.GetHammersInWallRewards(completedWallNumber),
+                RewardEntry.CreateForDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWallNumber)),
             ],
         };
 
@@ -45,11 +45,11 @@ public sealed partial class GuessWhoMainPopup
         ChestIcon.Node.SetActive(true);
     }
 
-    private async Task RevealEvidence(int completedWall)
+    private async Task RevealEvidence(int completedWallNumber)
     {
         await Async.Delay(0.4f, DestroyToken);
         var evidenceCards = EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
-        await evidenceCards.First(card => card.WallNumber == completedWall).PlayEvidenceFoundAnimation();
+        await evidenceCards.First(card => card.WallNumber == completedWallNumber).PlayEvidenceFoundAnimation();
     }
 
     /// <summary>Creates the next wall while the chest with the rewards opens in front of it.</summary>
@@ -59,12 +59,12 @@ public sealed partial class GuessWhoMainPopup
             return;
         WallParent.DestroyChildren();
         _wallView = CreateWallView();
-        _wallView.Node.AnchoredPosition = new(0, WallEntranceDistance);
+        _wallView.Node.AnchoredPosition = new(0, WallSlideDistance);
         UpdateItemsToFind();
         ItemsToFindRow.Node.SetActive(false);
     }
 
-    private async Task PlayNextWallEntranceAnimation()
+    private async Task SlideInNextWall()
     {
         await _wallView.Node.MoveAnchored(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
         ItemsToFindRow.Node.SetActive(true);

@@ -6,7 +6,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     public Node WallParent = null!;
     public Figure HammerFigure = null!;
 
-    public Label CollectEvidenceText = null!;
+    public Label EvidenceTitleText = null!;
     public Layout EvidenceRow = null!;
 
     public Layout ItemsToFindRow = null!;
@@ -21,7 +21,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     public GuessWhoEndScreen EndScreen = null!;
 
     /// <summary>Rows with more clues or items than this are scaled down.</summary>
-    private const float MaxFullSizeItemsInRow = 5;
+    private const float MaxItemsPerUnscaledRow = 5;
 
     private Vector2 _itemsToFindRowSize;
     private GuessWhoWallView _wallView = null!;
@@ -50,7 +50,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     {
         base.ShowContentForState();
         _itemsToFindRowSize = ItemsToFindRow.Node.SizeDelta;
-        CollectEvidenceText.Text = Handler.GetEventText("key_collect_evidence");
+        EvidenceTitleText.Text = Handler.GetEventText("key_collect_evidence");
         for (var step = 1; step <= Handler.Steps.Count; step++)
             ViewFactory
                 .Create<GuessWhoEvidenceCard>(nameof(GuessWhoEvidenceCard), EvidenceRow.Node)
@@ -60,7 +60,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         UpdateItemsToFind();
     }
 
-    protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(ClosePopupAndShowOffer);
+    protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(CloseAndShowSpecialOffer);
 
     /// <summary>Runs an action after the found items have landed in the list, for example closing the popup.</summary>
     private void RunAfterItemsLanded(Action action)
@@ -82,7 +82,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
         }
     }
 
-    private void ClosePopupAndShowOffer()
+    private void CloseAndShowSpecialOffer()
     {
         Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
@@ -130,7 +130,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
 
     private static void ScaleRowToFit(Layout row, Vector2 availableSize)
     {
-        var scale = Math.Min(1, MaxFullSizeItemsInRow / Math.Max(1, row.Node.ChildCount));
+        var scale = Math.Min(1, MaxItemsPerUnscaledRow / Math.Max(1, row.Node.ChildCount));
         row.Node.SetScale(scale);
         row.Node.SizeDelta = availableSize / scale;
     }

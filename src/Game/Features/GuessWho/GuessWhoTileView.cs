@@ -21,20 +21,20 @@ public sealed class GuessWhoTileView : Component
     /// names describe the upper left quarter. For the other quarters, "left" also means the edge at the side, and "top" the edge above or
     /// below.
     /// </summary>
-    public static string? GetQuarterPictureName(GuessWhoWall wall, GuessWhoWall.Cell cell, int quarter)
+    public static string? GetTileQuarterPictureName(GuessWhoWall wall, GuessWhoWall.Cell cell, int quarterIndex)
     {
-        if (!cell.IsDestroyed)
+        if (!cell.IsTileBroken)
             return "centre";
         var x = cell.Position.x;
         var y = cell.Position.y;
-        var isLeftQuarter = quarter % 2 == 0;
-        var isUpperQuarter = quarter < 2;
+        var isLeftQuarter = quarterIndex % 2 == 0;
+        var isUpperQuarter = quarterIndex < 2;
         // The positions of the neighbours that touch this quarter.
         var neighborX = isLeftQuarter ? x - 1 : x + 1;
         var neighborY = isUpperQuarter ? y - 1 : y + 1;
-        var isSideWhole = !wall.IsTileDestroyed(neighborX, y);
-        var isTopOrBottomWhole = !wall.IsTileDestroyed(x, neighborY);
-        var isDiagonalWhole = !wall.IsTileDestroyed(neighborX, neighborY);
+        var isSideWhole = !wall.IsTileBroken(neighborX, y);
+        var isTopOrBottomWhole = !wall.IsTileBroken(x, neighborY);
+        var isDiagonalWhole = !wall.IsTileBroken(neighborX, neighborY);
         return (isSideWhole, isTopOrBottomWhole, isDiagonalWhole) switch
         {
             (false, false, false) => null,
@@ -60,11 +60,11 @@ public sealed class GuessWhoTileView : Component
     {
         foreach (var (i, quarter) in TileQuarterPictures.Index())
         {
-            var picture = GetQuarterPictureName(wall, Cell, i);
+            var picture = GetTileQuarterPictureName(wall, Cell, i);
             quarter.Node.SetActive(picture != null);
             if (picture != null)
                 quarter.Sprite = Sprite.Get($"events/guess/tiles#{picture}-{i}");
         }
-        TileButton.Node.SetActive(!Cell.IsDestroyed);
+        TileButton.Node.SetActive(!Cell.IsTileBroken);
     }
 }

@@ -5,22 +5,22 @@ public sealed class GuessWhoWall
 {
     private readonly Cell[,] _cells;
 
-    /// <param name="wall">The config of the wall. Items that cannot be found are left out.</param>
-    /// <param name="destroyed">The positions of tiles that are already broken.</param>
+    /// <param name="wallConfig">The config of the wall. Items that cannot be found are left out.</param>
+    /// <param name="brokenTiles">The positions of tiles that are already broken.</param>
     public GuessWhoWall(
-        GuessWhoWallConfigItem wall,
-        IReadOnlyList<GuessWhoHiddenItemKind> things,
-        IReadOnlyCollection<Coordinate> destroyed
+        GuessWhoWallConfigItem wallConfig,
+        IReadOnlyList<GuessWhoHiddenItemKind> hiddenItemKinds,
+        IReadOnlyCollection<Coordinate> brokenTiles
     )
     {
-        (ColumnCount, RowCount) = GetWallSize(wall);
+        (ColumnCount, RowCount) = GetWallSize(wallConfig);
         _cells = new Cell[ColumnCount, RowCount];
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
-            _cells[x, y] = new(new(x, y)) { IsDestroyed = destroyed.Contains(new(x, y)) };
-        foreach (var hidden in wall.Items)
+            _cells[x, y] = new(new(x, y)) { IsTileBroken = brokenTiles.Contains(new(x, y)) };
+        foreach (var hidden in wallConfig.Items)
         {
-            var item = new Item(hidden, things);
+            var item = new Item(hidden, hiddenItemKinds);
             var error = FindItemPlacementError(item);
             if (error != null)
                 LogManager.LogWarning($"Guess Who leaves a thing out: {error}");
@@ -39,14 +39,17 @@ public sealed class GuessWhoWall
     public IEnumerable<Cell> Cells => _cells.Cast<Cell>();
 
     /// <summary>Returns the errors that make items of a wall impossible to find.</summary>
-    public static IEnumerable<string> FindWallConfigErrors(GuessWhoWallConfigItem wall, IReadOnlyList<GuessWhoHiddenItemKind> hiddenItems)
+    public static IEnumerable<string> FindWallConfigErrors(
+        GuessWhoWallConfigItem wallConfig,
+        IReadOnlyList<GuessWhoHiddenItemKind> hiddenItemKinds
+    )
     {
-        if (wall.BoardDimension is not [> 0, > 0])
+        if (wallConfig.BoardDimension is not [> 0, > 0])
             yield return "BoardDimension must be two numbers above 0: columns and rows";
-        if (wall.Items is not { Length: > 0 })
+        if (wallConfig.Items is not { Length: > 0 })
             yield return "no items are hidden behind the wall, so players cannot complete it: fill Items";
-        var areaWithCheckedItems = new GuessWhoWall(new() { BoardDimension = wall.BoardDimension }, hiddenItems, []);
-        foreach (var item in wall.Items.Select(hidden => new Item(hidden, hiddenItems)))
+        var areaWithCheckedItems = new GuessWhoWall(new() { BoardDimension = wallConfig.BoardDimension }, hiddenItemKinds, []);
+        foreach (var item in wallConfig.Items.Select(hidden => new Item(hidden, hiddenItemKinds)))
         {
             var error = areaWithCheckedItems.FindItemPlacementError(item);
             if (error != null)
@@ -61,7 +64,7 @@ public sealed class GuessWhoWall
     public bool AreAllItemsFound() => Items.TrueForAll(item => item.IsFound);
 
     /// <summary>False for positions outside the wall.</summary>
-    public bool IsTileDestroyed(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsDestroyed;
+    public bool IsTileBroken(int x, int y) => IsInsideWall(x, y) && _cells[x, y].IsTileBroken;
 
     private static (int Columns, int Rows) GetWallSize(GuessWhoWallConfigItem wall) =>
         wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
@@ -92,13 +95,13 @@ public sealed class GuessWhoWall
     public sealed class Cell(Coordinate position)
     {
         public Coordinate Position { get; } = position;
-        public bool IsDestroyed { get; set; }
+        public bool IsTileBroken { get; set; }
 
         /// <summary>The item behind the tile.</summary>
         public Item? Item { get; set; }
 
         /// <summary>Returns the name that reports use for the result of breaking the tile.</summary>
-        public string GetTileResultForReport() =>
+        public string GetBreakResultForReport() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";
@@ -107,13 +110,13 @@ public sealed class GuessWhoWall
     /// <summary>A hidden item. It is found when all its tiles are broken.</summary>
     public sealed class Item
     {
-        public Item(GuessWhoHiddenItemPlacement hidden, IReadOnlyList<GuessWhoHiddenItemKind> things)
+        public Item(GuessWhoHiddenItemPlacement hidden, IReadOnlyList<GuessWhoHiddenItemKind> hiddenItemKinds)
         {
             // An item with an unknown id becomes an item of the first kind.
-            ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
-            ItemKind = things[ID - 1];
-            Rotation = hidden.Rotation;
-            var isUpright = Rotation % 2 == 0;
+            ID = hidden.ID >= 1 && hidden.ID <= hiddenItemKinds.Count ? hidden.ID : 1;
+            ItemKind = hiddenItemKinds[ID - 1];
+            ClockwiseQuarterTurns = hidden.Rotation;
+            var isUpright = ClockwiseQuarterTurns % 2 == 0;
             ColumnCount = isUpright ? ItemKind.Columns : ItemKind.Rows;
             RowCount = isUpright ? ItemKind.Rows : ItemKind.Columns;
             TopLeftPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
@@ -126,7 +129,7 @@ public sealed class GuessWhoWall
         public GuessWhoHiddenItemKind ItemKind { get; }
 
         /// <summary>The clockwise rotation in quarter turns.</summary>
-        public int Rotation { get; }
+        public int ClockwiseQuarterTurns { get; }
         public Coordinate TopLeftPosition { get; }
 
         /// <summary>The size of the rotated item, in tiles.</summary>
@@ -134,6 +137,6 @@ public sealed class GuessWhoWall
         public int RowCount { get; }
         public List<Coordinate> CellPositions { get; } = [];
         public List<Cell> Cells { get; } = [];
-        public bool IsFound => Cells.TrueForAll(cell => cell.IsDestroyed);
+        public bool IsFound => Cells.TrueForAll(cell => cell.IsTileBroken);
     }
 }

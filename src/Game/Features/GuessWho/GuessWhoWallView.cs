@@ -21,7 +21,7 @@ public sealed class GuessWhoWallView : Component
         get
         {
             var cellsWithItems = _wall.Items.SelectMany(item => item.Cells);
-            var cell = cellsWithItems.Concat(_wall.Cells).FirstOrDefault(cell => !cell.IsDestroyed);
+            var cell = cellsWithItems.Concat(_wall.Cells).FirstOrDefault(cell => !cell.IsTileBroken);
             return cell == null ? null : _tileViews[cell.Position.x, cell.Position.y].Node;
         }
     }
@@ -67,7 +67,7 @@ public sealed class GuessWhoWallView : Component
     }
 
     /// <summary>Updates the tile and its neighbours, whose edges are visible in the hole.</summary>
-    public void UpdateNeighborTiles(GuessWhoTileView tile)
+    public void UpdateTileAndNeighbors(GuessWhoTileView tile)
     {
         var at = tile.Cell.Position;
         for (var x = Math.Max(0, at.x - 1); x <= Math.Min(_wall.ColumnCount - 1, at.x + 1); x++)
@@ -88,10 +88,10 @@ public sealed class GuessWhoWallView : Component
     {
         foreach (var tile in _tileViews)
         {
-            if (tile.Cell.IsDestroyed)
+            if (tile.Cell.IsTileBroken)
                 continue;
-            tile.Cell.IsDestroyed = true;
-            UpdateNeighborTiles(tile);
+            tile.Cell.IsTileBroken = true;
+            UpdateTileAndNeighbors(tile);
             VisualEffects.Play("TileBurst", tile.Node.WorldPosition, TileParent);
             await Async.Delay(0.025f, DestroyToken);
         }
@@ -106,7 +106,7 @@ public sealed class GuessWhoWallView : Component
         var centerColumn = item.TopLeftPosition.x + (item.ColumnCount - 1) / 2f;
         var centerRow = item.TopLeftPosition.y + (item.RowCount - 1) / 2f;
         itemNode.AnchoredPosition = GetTilePosition(centerColumn, centerRow);
-        itemNode.Rotation = -90 * item.Rotation;
+        itemNode.Rotation = -90 * item.ClockwiseQuarterTurns;
         return itemNode;
     }
 

@@ -5,7 +5,7 @@ internal static class HatTrickCheats
     [Cheat("Jumps to a level and round of Hat Trick", NeedsRestart = true)]
     public static void SetHatLevel(int level = 1, int round = 1)
     {
-        var trick = (HatTrickHandler)RecurringEventCheats.FindEventHandlerWithSave(FeatureIDs.HatTrick);
+        var trick = (HatTrickHandler)RecurringEventCheats.FindHandlerOfStartedEvent(FeatureIDs.HatTrick);
         if (level < 1 || level > trick.GetTotalLevelCount())
             throw new CheatRefusedException($"There are levels 1 to {trick.GetTotalLevelCount()}");
         trick.SavedHatTrick.ClearPickedHats();

@@ -6,9 +6,9 @@ public partial class HatTrickHandler
     /// <summary>
     /// Returns the energy that is needed to fill the bar. The config has a row for each filling; later fillings use the last row.
     /// </summary>
-    public int GetEnergyToFillBar(int fillIndex) => FindBarFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
+    public int GetEnergyToFillBar(int timesFilledBefore) => FindBarFillConfig(timesFilledBefore)?.EnergyConsume ?? int.MaxValue;
 
-    public int GetSticksForFilledBar(int fillIndex) => FindBarFillConfig(fillIndex)?.StickAmount ?? 0;
+    public int GetSticksForFilledBar(int timesFilledBefore) => FindBarFillConfig(timesFilledBefore)?.StickAmount ?? 0;
 
     /// <summary>Adds the spent energy. One tap can fill the bar only once; the rest of the energy stays in the bar.</summary>
     protected override void OnSpawnerEnergySpent(SpawnerTap tap)
@@ -19,21 +19,21 @@ public partial class HatTrickHandler
             return;
         if (PointsInCurrentStep >= fill.EnergyConsume)
             StartNextBarAndGrantSticks(fill);
-        (TaskStripIcon as HatTrickIcon)?.AddNewEnergy(tap.EnergyCost);
+        (TaskStripIcon as HatTrickIcon)?.QueueEnergyAnimation(tap.EnergyCost);
     }
 
     private void StartNextBarAndGrantSticks(HatTrickBarFillConfig filledBar)
     {
         SavedHatTrick.RewardIndex++;
         SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - filledBar.EnergyConsume);
-        AddEventCurrency(filledBar.StickAmount, SpawnerGrantReason);
+        AddEventCurrency(filledBar.StickAmount, CurrencyFromSpawnerReason);
     }
 
-    private HatTrickBarFillConfig? FindBarFillConfig(int fillIndex)
+    private HatTrickBarFillConfig? FindBarFillConfig(int timesFilledBefore)
     {
         var fills = extraConfig.EnergyStickConfigList;
         if (fills == null || fills.Count == 0)
             return null;
-        return fills[Math.Min(fillIndex, fills.Count - 1)];
+        return fills[Math.Min(timesFilledBefore, fills.Count - 1)];
     }
 }

@@ -16,21 +16,21 @@ public partial class HatTrickHandler
 {
     private const string HatRewardReason = "hatreward";
 
-    private HatTrickRewardType _rewardTypeInReports = HatTrickRewardType.Empty;
+    private HatTrickRewardType _openedHatRewardType = HatTrickRewardType.Empty;
 
-    private RecurringEventStepData CurrentLevelReward => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
+    private RecurringEventStepData CurrentLevelData => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
 
     public int GetCurrentLevel() => Math.Min(CurrentStepNumber, Steps.Count);
 
     public int GetTotalLevelCount() => Steps.Count;
 
-    public int GetHatCountOfCurrentLevel() => Content.GetHatsOfLevel(GetCurrentLevel()).Count;
+    public int GetHatCountOfCurrentLevel() => Content.GetHatSkinsOfLevel(GetCurrentLevel()).Count;
 
     public bool IsHatOpened(int hatIndex) => SavedHatTrick.PickedHats.Contains(hatIndex);
 
-    public List<RewardEntry> LevelRewards => GetRewardsWithEventCurrency(CurrentLevelReward, CurrentLevelReward.EventCurrencyReward);
+    public List<RewardEntry> CurrentLevelRewards => CombineRewardsWithEventCurrency(CurrentLevelData, CurrentLevelData.EventCurrencyReward);
 
-    public List<RewardEntry> GrandPrizeRewards => GetRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
+    public List<RewardEntry> GrandPrizeRewards => CombineRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
 
     /// <summary>
     /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, the next level starts
@@ -38,12 +38,12 @@ public partial class HatTrickHandler
     /// </summary>
     public HatTrickHatContents OpenHat(int hatIndex)
     {
-        SpendOneEventCurrency();
+        SpendOneCurrencyUnit();
         if (!IsHatOpened(hatIndex))
             SavedHatTrick.PickedHats.Add(hatIndex);
         var rewardType = PickHatRewardType();
         // The reports of the rewards contain this type, so it must be set before they are granted.
-        _rewardTypeInReports = rewardType;
+        _openedHatRewardType = rewardType;
         var sideReward = rewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(new(ID, $"{rewardType}", ""));
         List<RewardEntry> grantedRewards = [];
@@ -57,16 +57,16 @@ public partial class HatTrickHandler
 
     private List<RewardEntry> GrantLevelRewardsAndCompleteLevel()
     {
-        var grantedRewards = LevelRewards;
-        AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReportReason()), CurrentLevelReward.EventCurrencyReward);
+        var grantedRewards = CurrentLevelRewards;
+        AddWonRewards(CurrentLevelData.GrantReward(GetReasonForStepReward()), CurrentLevelData.EventCurrencyReward);
         CompleteLevel();
         return grantedRewards;
     }
 
     private List<RewardEntry> GrantSideReward(SmallEventReward sideReward)
     {
-        var grantedRewards = GetRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
-        AddWonRewards(sideReward.GrantReward(GetSmallRewardReportReason(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
+        var grantedRewards = CombineRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
+        AddWonRewards(sideReward.GrantReward(GetReasonForSmallReward(smallRewardNumber: 0)), sideReward.EventCurrencyReward);
         return grantedRewards;
     }
 
@@ -91,7 +91,7 @@ public partial class HatTrickHandler
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         if (roll <= chance.BigReward)
             return HatTrickRewardType.BigReward;
-        var hasSideRewards = CurrentLevelReward.SupRewards is { Count: > 0 };
+        var hasSideRewards = CurrentLevelData.SupRewards is { Count: > 0 };
         if (hasSideRewards && roll <= chance.BigReward + chance.SideReward)
             return HatTrickRewardType.SideReward;
         return HatTrickRewardType.Empty;
@@ -100,7 +100,7 @@ public partial class HatTrickHandler
     /// <summary>Picks a side reward. No side reward is repeated until the player has found all of them.</summary>
     private SmallEventReward PickSideReward()
     {
-        var sideRewards = CurrentLevelReward.SupRewards;
+        var sideRewards = CurrentLevelData.SupRewards;
         var pickedIndexes = SavedHatTrick.PickedSideRewards;
         var allIndexes = Enumerable.Range(0, sideRewards.Count).ToList();
         var unpickedIndexes = allIndexes.Except(pickedIndexes).ToList();

@@ -31,7 +31,7 @@ public partial class HatTrickHandler
         IsCycleCompleted = true;
         var grandPrize = TopReward;
         if (grandPrize != null)
-            AddWonRewards(grandPrize.GrantReward(GetStepRewardReportReason()), grandPrize.EventCurrencyReward);
+            AddWonRewards(grandPrize.GrantReward(GetReasonForStepReward()), grandPrize.EventCurrencyReward);
         SavedHatTrick.MoveToNextCycle();
         if (HasNextCycle())
         {

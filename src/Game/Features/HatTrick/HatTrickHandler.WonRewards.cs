@@ -14,7 +14,7 @@ public partial class HatTrickHandler
     /// </param>
     public void ShowWonRewards(bool opensHomeScreenAfterwards)
     {
-        var won = TakeWonRewards();
+        var won = GetAndClearWonRewards();
         var isCycleCompleted = IsCycleCompleted;
         IsCycleCompleted = false;
         if (won.Rewards.Count == 0)
@@ -34,7 +34,7 @@ public partial class HatTrickHandler
         }
     }
 
-    private GrantedRewards TakeWonRewards()
+    private GrantedRewards GetAndClearWonRewards()
     {
         GrantedRewards won = new(_wonRewards);
         _wonRewards.Clear();

@@ -8,7 +8,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
     : OwnCurrencyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>Reports count each round as this many levels.</summary>
-    private const int LevelsPerCycleInReports = 6;
+    private const int ReportedLevelsPerCycle = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
@@ -27,10 +27,10 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
             base.ReportTaskStripIconShown();
     }
 
-    public override string GetStepRewardReportReason() =>
-        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_rewardTypeInReports}".ToLowerInvariant()}";
+    public override string GetReasonForStepReward() =>
+        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_openedHatRewardType}".ToLowerInvariant()}";
 
-    public override string GetSmallRewardReportReason(int smallRewardNumber) => GetStepRewardReportReason();
+    public override string GetReasonForSmallReward(int smallRewardNumber) => GetReasonForStepReward();
 
     public override string GetProgressForReports(int gainedPoints)
     {
@@ -53,5 +53,5 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
             OnEventStarted();
     }
 
-    private int LevelNumberForReports => CurrentStepNumber + LevelsPerCycleInReports * SavedHatTrick.CycleCount;
+    private int LevelNumberForReports => CurrentStepNumber + ReportedLevelsPerCycle * SavedHatTrick.CycleCount;
 }

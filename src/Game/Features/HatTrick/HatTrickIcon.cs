@@ -6,19 +6,19 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HatTrickIcon : OwnCurrencyEventIcon
 {
-    private const float IdleSecondsBeforeAnimation = 0.5f,
+    private const float IdleSecondsBeforeEnergyAnimation = 0.5f,
         AddedEnergyTextStartY = 120;
 
-    public Node RewardStickIcon = null!;
-    public Label RewardStickCountText = null!;
+    public Node StickRewardIcon = null!;
+    public Label StickRewardCountText = null!;
 
     /// <summary>Shows the energy that the last taps have spent, and then moves into the bar.</summary>
     public Label AddedEnergyText = null!;
 
     private float _secondsSinceLastTap;
-    private int _shownBarFillIndex,
+    private int _shownFilledBarCount,
         _energyNotYetShown;
-    private bool _shouldAnimateNewEnergy,
+    private bool _isEnergyAnimationQueued,
         _isAnimating;
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
@@ -29,7 +29,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         get
         {
             var sticks = 0;
-            for (var fill = _shownBarFillIndex; fill < HatTrickHandler.SavedHatTrick.RewardIndex; fill++)
+            for (var fill = _shownFilledBarCount; fill < HatTrickHandler.SavedHatTrick.RewardIndex; fill++)
                 sticks += HatTrickHandler.GetSticksForFilledBar(fill);
             return sticks;
         }
@@ -37,57 +37,57 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
 
     public override void UpdateEventIcon()
     {
-        if (_isAnimating || _shouldAnimateNewEnergy)
+        if (_isAnimating || _isEnergyAnimationQueued)
             return;
-        _shownBarFillIndex = HatTrickHandler.SavedHatTrick.RewardIndex;
+        _shownFilledBarCount = HatTrickHandler.SavedHatTrick.RewardIndex;
         ShowEnergyInBar(Handler.PointsInCurrentStep);
         base.UpdateEventIcon();
     }
 
     /// <summary>Called when the player has spent energy. The save already contains it.</summary>
-    public void AddNewEnergy(int energy)
+    public void QueueEnergyAnimation(int spentEnergy)
     {
-        _shouldAnimateNewEnergy = true;
+        _isEnergyAnimationQueued = true;
         _secondsSinceLastTap = 0;
-        _energyNotYetShown += energy;
+        _energyNotYetShown += spentEnergy;
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (!_shouldAnimateNewEnergy || _isAnimating)
+        if (!_isEnergyAnimationQueued || _isAnimating)
             return;
         // The animation is skipped while a popup is open, because the popup would cover it.
         if (PopupManager.IsAnyPopupActive())
         {
-            _shouldAnimateNewEnergy = false;
+            _isEnergyAnimationQueued = false;
             ShowSavedProgress();
             return;
         }
         _secondsSinceLastTap += Time.DeltaSeconds;
-        if (_secondsSinceLastTap < IdleSecondsBeforeAnimation)
+        if (_secondsSinceLastTap < IdleSecondsBeforeEnergyAnimation)
             return;
-        _shouldAnimateNewEnergy = false;
-        AnimateNewEnergy().FireAndForget();
+        _isEnergyAnimationQueued = false;
+        PlayQueuedEnergyAnimation().FireAndForget();
     }
 
-    private async Task AnimateNewEnergy()
+    private async Task PlayQueuedEnergyAnimation()
     {
         _isAnimating = true;
         try
         {
-            await PlayEnergyAnimations();
+            await AnimateEnergyAndFilledBars();
         }
         finally
         {
             _isAnimating = false;
         }
-        var isNextAnimationDue = _shouldAnimateNewEnergy;
+        var isNextAnimationDue = _isEnergyAnimationQueued;
         if (!isNextAnimationDue)
             ShowSavedProgress();
     }
 
-    private async Task PlayEnergyAnimations()
+    private async Task AnimateEnergyAndFilledBars()
     {
         await PlayEnergyIncreaseAnimation();
         while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
@@ -99,14 +99,14 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         if (!PopupManager.IsAnyPopupActive())
             await AnimateBarToEnergy(Math.Min(Handler.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
 
-        bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;
+        bool HasUnshownFullBar() => _shownFilledBarCount < HatTrickHandler.SavedHatTrick.RewardIndex;
 
         // Called after the animation of a full bar. The animation of newer taps is canceled, because the bar then moves to the saved
         // progress, which already includes their energy.
         void CancelAnimationOfNewTaps()
         {
             _energyNotYetShown = 0;
-            _shouldAnimateNewEnergy = false;
+            _isEnergyAnimationQueued = false;
         }
     }
 
@@ -127,7 +127,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         try
         {
             await AnimateBarToEnergy(ProgressBar.MaxValue);
-            await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownBarFillIndex));
+            await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownFilledBarCount));
         }
         finally
         {
@@ -157,22 +157,22 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     private async Task FlyEarnedSticks(int stickCount)
     {
         var isLanded = false;
-        RewardStickIcon.SetScale(0);
-        FlyGainedCurrencyToIcon(stickCount, RewardStickIcon.WorldPosition, riseHeight: -1.6f, () =>
+        StickRewardIcon.SetScale(0);
+        FlyGainedCurrencyToIcon(stickCount, StickRewardIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
-            _shownBarFillIndex++;
+            _shownFilledBarCount++;
             isLanded = true;
         });
         await Async.WaitUntil(() => isLanded, DestroyToken);
-        _ = RewardStickIcon.ScaleTo(1, 0.25f).SetEase(Ease.OutBack);
+        _ = StickRewardIcon.ScaleTo(1, 0.25f).SetEase(Ease.OutBack);
     }
 
     private void ShowEnergyInBar(int energy)
     {
-        var needed = HatTrickHandler.GetEnergyToFillBar(_shownBarFillIndex);
+        var needed = HatTrickHandler.GetEnergyToFillBar(_shownFilledBarCount);
         ProgressBar.Initialize(needed, Math.Min(energy, needed));
         ProgressBar.UpdateProgressText(energy, needed);
         ProgressBar.ProgressText?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
-        RewardStickCountText.Text = $"+{HatTrickHandler.GetSticksForFilledBar(_shownBarFillIndex)}";
+        StickRewardCountText.Text = $"+{HatTrickHandler.GetSticksForFilledBar(_shownFilledBarCount)}";
     }
 }

@@ -33,7 +33,7 @@ public sealed class HatTrickLevelBar : Component
 
     public void OnChestClicked() => GrandPrizeTooltip.OpenOrClose(ChestIcon.Node.Parent!);
 
-    public async Task AnimateToNewProgress(HatTrickAnimationData timing)
+    public async Task AnimateLevelCompletion(HatTrickAnimationData timing)
     {
         _ = AnimationPreset.GetByName("Punch").StartAnimation(BunnyIcon.Node);
         LevelProgressBar.UpdateProgressText(CompletedLevelCount, _handler.GetTotalLevelCount());

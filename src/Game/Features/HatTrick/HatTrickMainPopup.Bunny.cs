@@ -14,7 +14,7 @@ public sealed partial class HatTrickMainPopup
         LevelRewardPanel.Close();
         await FlyRewardsToTargets(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
         await FlyNodeToLevelBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
-        await Task.WhenAll(LevelBar.AnimateToNewProgress(AnimationTiming), PlayHatsDisappearAnimation());
+        await Task.WhenAll(LevelBar.AnimateLevelCompletion(AnimationTiming), PlayHatsDisappearAnimation());
         if (HatTrickHandler.IsCycleCompleted)
             await ShowGrandPrize();
         else

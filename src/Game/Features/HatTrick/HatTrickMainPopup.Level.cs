@@ -5,7 +5,7 @@ public sealed partial class HatTrickMainPopup
 {
     private const float SecondsBetweenIdleAnimations = 3,
         ShelfHeight = 104,
-        LevelReadyDelaySeconds = 0.4f;
+        LastHatArrivalSeconds = 0.4f;
 
     /// <summary>
     /// Hats are sized as if the level had at least this many shelves, and this many hats on each. Otherwise they would be too large in
@@ -19,8 +19,8 @@ public sealed partial class HatTrickMainPopup
     /// <summary>The hats from the lowest shelf up, and from left to right.</summary>
     private List<HatTrickHatView> _hats = [];
 
-    private bool _isLevelReady;
-    private int _idleHatIndex;
+    private bool _canOpenHats;
+    private int _nextAnimatedHatIndex;
 
     private Node? TutorialHat => _hats.Skip(TutorialHatIndex).FirstOrDefault(hat => !hat.IsOpened)?.Node;
 
@@ -28,7 +28,7 @@ public sealed partial class HatTrickMainPopup
     {
         PauseLevel();
         BunnyRewardsLayout.Node.DestroyChildren();
-        var rewardViews = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewardsLayout.Node);
+        var rewardViews = HatTrickHandler.CurrentLevelRewards.CreateRewardViews(BunnyRewardsLayout.Node);
         if (!isPopupOpening)
             PlayRewardsEntranceAnimation(rewardViews);
         CreateHats();
@@ -43,12 +43,12 @@ public sealed partial class HatTrickMainPopup
     private void PauseLevel()
     {
         BlockInput();
-        _isLevelReady = false;
+        _canOpenHats = false;
     }
 
     private void ResumeLevel()
     {
-        _isLevelReady = true;
+        _canOpenHats = true;
         UnblockInput();
     }
 
@@ -60,7 +60,7 @@ public sealed partial class HatTrickMainPopup
             var arrivalDelay = AnimationTiming.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1);
             hat.PlayArrivalAnimation(arrivalDelay).FireAndForget();
         }
-        await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
+        await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LastHatArrivalSeconds, DestroyToken);
     }
 
     private static void PlayRewardsEntranceAnimation(List<RewardView> rewardViews)
@@ -76,7 +76,7 @@ public sealed partial class HatTrickMainPopup
     {
         ShelvesParent.DestroyChildren();
         _hats.Clear();
-        var shelves = HatTrickHandler.Content.GetHatsByShelf(HatTrickHandler.GetCurrentLevel());
+        var shelves = HatTrickHandler.Content.GetHatSkinsByShelf(HatTrickHandler.GetCurrentLevel());
         var rowCount = Math.Max(MinRowAndColumnCount, shelves.Count);
         var columnCount = Math.Max(MinRowAndColumnCount, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
@@ -86,16 +86,16 @@ public sealed partial class HatTrickMainPopup
         _hats = [.. hatsFromLowestShelfUp];
     }
 
-    private void AddShelfWithHats(int row, List<HatTrickHatSkin> shelf, Vector2 cell)
+    private void AddShelfWithHats(int row, List<HatTrickHatSkin> hatSkins, Vector2 cellSize)
     {
         var shelfNode = ViewFactory.Create("HatTrickShelf", ShelvesParent);
-        shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
-        var heightAboveShelf = cell.Y - ShelfHeight / 2;
-        var scale = Math.Min(cell.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
-        foreach (var (column, skin) in shelf.Index())
+        shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cellSize.Y);
+        var heightAboveShelf = cellSize.Y - ShelfHeight / 2;
+        var scale = Math.Min(cellSize.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
+        foreach (var (column, skin) in hatSkins.Index())
         {
-            var columnsFromCenter = column - (shelf.Count - 1) / 2f;
-            AddHat(skin, shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0), scale);
+            var columnsFromCenter = column - (hatSkins.Count - 1) / 2f;
+            AddHat(skin, shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cellSize.X, 0), scale);
         }
     }
 
@@ -115,10 +115,10 @@ public sealed partial class HatTrickMainPopup
         while (true)
         {
             var closedHats = _hats.FindAll(hat => !hat.IsOpened);
-            if (_isLevelReady && closedHats.Count > 0)
+            if (_canOpenHats && closedHats.Count > 0)
             {
-                closedHats[_idleHatIndex % closedHats.Count].PlayHatIdleAnimation();
-                _idleHatIndex++;
+                closedHats[_nextAnimatedHatIndex % closedHats.Count].PlayHatIdleAnimation();
+                _nextAnimatedHatIndex++;
             }
             await Async.Delay(SecondsBetweenIdleAnimations, DestroyToken);
         }

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed partial class HatTrickMainPopup
 {
     /// <summary>The frame of the clip in which the cane touches the hat.</summary>
-    private const int WandTouchesHatFrame = 18;
+    private const int StickHitFrameNumber = 18;
 
-    private const string WandTapClipName = "Animation";
+    private const string StickTapClipName = "Animation";
 
     private void OnHatClicked(HatTrickHatView hat)
     {
-        if (hat.IsOpened || !_isLevelReady)
+        if (hat.IsOpened || !_canOpenHats)
             return;
         if (!HatTrickHandler.HasEventCurrency())
         {
@@ -29,26 +29,26 @@ public sealed partial class HatTrickMainPopup
         PauseLevel();
         hat.IsOpened = true;
         var contents = HatTrickHandler.OpenHat(hat.HatIndex);
-        await TapWithWand(hat);
-        PlayHatOpening(hat);
+        await TapHatWithStick(hat);
+        PlayHatOpeningEffects(hat);
         if (contents.RewardType == HatTrickRewardType.BigReward)
         {
             await PlayLevelWonAnimation(hat, contents.Rewards);
             return;
         }
-        await ShowSideRewardsOrHint(hat, contents);
+        await ShowContentsWithoutBunny(hat, contents);
         ResumeLevel();
         OfferSticksIfNoneLeft();
     }
 
-    private void PlayHatOpening(HatTrickHatView hat)
+    private void PlayHatOpeningEffects(HatTrickHatView hat)
     {
         hat.PlayOpeningAnimation();
         VisualEffects.Play("HatPuff", hat.CenterPosition, Node);
         SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
     }
 
-    private async Task ShowSideRewardsOrHint(HatTrickHatView hat, HatTrickHatContents contents)
+    private async Task ShowContentsWithoutBunny(HatTrickHatView hat, HatTrickHatContents contents)
     {
         if (contents.RewardType == HatTrickRewardType.SideReward)
         {
@@ -62,14 +62,14 @@ public sealed partial class HatTrickMainPopup
         }
     }
 
-    private async Task TapWithWand(HatTrickHatView hat)
+    private async Task TapHatWithStick(HatTrickHatView hat)
     {
-        WandFigure.Node.SetActive(true);
-        WandFigure.Node.WorldPosition = hat.CenterPosition;
-        WandFigure.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
-        WandFigure.Speed = AnimationTiming.StickTimeScale;
-        WandFigure.PlayClip(WandTapClipName);
-        await Async.Delay(WandTouchesHatFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
+        StickFigure.Node.SetActive(true);
+        StickFigure.Node.WorldPosition = hat.CenterPosition;
+        StickFigure.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
+        StickFigure.Speed = AnimationTiming.StickTimeScale;
+        StickFigure.PlayClip(StickTapClipName);
+        await Async.Delay(StickHitFrameNumber / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
@@ -79,16 +79,16 @@ public sealed partial class HatTrickMainPopup
         foreach (var (i, image) in images.Index())
         {
             var columnsFromCenter = i - (images.Count - 1) / 2f;
-            PlayRiseOutOfHat(image.Node, hat, x: columnsFromCenter * gap);
+            RaiseRewardOutOfHat(image.Node, hat, targetX: columnsFromCenter * gap);
         }
         await Async.Delay(0.4f + AnimationTiming.SideRewardingScreenWaitTime, DestroyToken);
         await FlyRewardsToTargets(images, AnimationTiming.SideRewardingEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
     }
 
-    private void PlayRiseOutOfHat(Node reward, HatTrickHatView hat, float x)
+    private void RaiseRewardOutOfHat(Node reward, HatTrickHatView hat, float targetX)
     {
         reward.WorldPosition = hat.CenterPosition;
-        var place = new Vector2(x, reward.AnchoredPosition.Y + AnimationTiming.SideItemRise);
+        var place = new Vector2(targetX, reward.AnchoredPosition.Y + AnimationTiming.SideItemRise);
         reward.SetScale(0.2f);
         _ = reward.ScaleTo(1, 0.4f).SetEase(Ease.OutBack);
         _ = reward.MoveAnchored(place, 0.4f).SetEase(Ease.OutCubic);
@@ -110,7 +110,7 @@ public sealed partial class HatTrickMainPopup
             await image.Node.Move(target.WorldPosition, 0.45f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
             image.Node.Destroy();
             VisualEffects.Play("HitBurst", target.WorldPosition);
-            PlayRewardHitAnimation(target);
+            PlayRewardLandingAnimation(target);
         }
     }
 }

@@ -6,11 +6,11 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     public HatTrickLevelBar LevelBar = null!;
 
     /// <summary>The label for the rewards of this level's bunny.</summary>
-    public Label BunnyInfoText = null!;
+    public Label BunnyRewardsText = null!;
     public Layout BunnyRewardsLayout = null!;
 
     public Node ShelvesParent = null!;
-    public Figure WandFigure = null!;
+    public Figure StickFigure = null!;
 
     public Button WonRewardsButton = null!;
     public TooltipPanel WonRewardsTooltip = null!;
@@ -29,7 +29,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
 
     protected override Node? FindTutorialTarget(TutorialStepId step)
     {
-        if (!_isLevelReady)
+        if (!_canOpenHats)
             return null;
         return step switch
         {
@@ -56,7 +56,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     protected override void ShowContentForState()
     {
         base.ShowContentForState();
-        BunnyInfoText.Text = Handler.GetEventText("key_main_popup_bunny_reward");
+        BunnyRewardsText.Text = Handler.GetEventText("key_main_popup_bunny_reward");
         LevelBar.Initialize(HatTrickHandler);
         ShowCurrentLevel(isPopupOpening: true).FireAndForget();
     }

@@ -6,14 +6,14 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HatTrickPopup : OwnCurrencyEventPopup
 {
-    private bool IsLaterCycleStartPopup => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
+    private bool IsStartPopupOfLaterCycle => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
 
-    protected override string ReportNameOfShownState => IsLaterCycleStartPopup ? "start_cycle" : base.ReportNameOfShownState;
+    protected override string ReportedNameOfShownState => IsStartPopupOfLaterCycle ? "start_cycle" : base.ReportedNameOfShownState;
 
     protected override void ShowStartContent()
     {
         base.ShowStartContent();
-        if (!IsLaterCycleStartPopup)
+        if (!IsStartPopupOfLaterCycle)
             return;
         TitleText?.Text = Handler.GetEventText("key_start_sentence_loop");
         ShowInformationText(Handler.GetEventText("key_start_sentence_loop_info"));

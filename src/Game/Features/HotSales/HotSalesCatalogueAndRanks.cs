@@ -30,7 +30,7 @@ public abstract class HotSalesItemTable<T>
 
     private Dictionary<int, T>? FindValuesByLevel(int setID) =>
         ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(setID))
-        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetFirstGenerationSetId(setID));
+        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetSetIdInFirstGeneration(setID));
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 // Replaces the items on sale if the player pays for it, with gems or by watching an ad. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
-    public const string ShopSaleReason = "hotsales_shop",
-        ItemTreeSaleReason = "hotsales_itemTree",
+    public const string ShopPurchaseReason = "hotsales_shop",
+        ItemTreePurchaseReason = "hotsales_itemTree",
         StockRefreshReason = "hotsales_refresh";
 
     public enum StockRefreshResult
@@ -20,7 +20,7 @@ public sealed partial class HotSalesHandler
     /// a certain player level.
     /// </summary>
     public bool CanRefreshStockForAd =>
-        AdController.HasRewardedAds
+        AdController.SupportsRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary
         && _savedHotSales.RewardedRefreshCount < _config.RewardedRefreshCap;
 

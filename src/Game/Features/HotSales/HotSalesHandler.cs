@@ -32,8 +32,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     public override bool IsActive => _isSaleActive;
     public int UnlockLevel => _config.UnlockedLevel;
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
-    long IShelf.RemainingMs => MsUntilStockRefresh;
-    public long MsUntilStockRefresh => _savedHotSales.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
+    long IShelf.MsUntilRestock => MsUntilRestock;
+    public long MsUntilRestock => _savedHotSales.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     private bool CanStartSale =>
         _config.HasItemsToSell && _player.User.Level >= UnlockLevel && _config.InitialStartTimeMs < DateUtils.GetCurrentUnixMilliseconds();
@@ -67,7 +67,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
             return;
         if (!_isSaleActive)
             StartSale();
-        else if (MsUntilStockRefresh < 1)
+        else if (MsUntilRestock < 1)
             StartNewSalePeriod();
         else if (DateUtils.GetCurrentUnixMilliseconds() < _savedHotSales.RefreshStartTimeMs)
             UpdateStockRefreshTimes();
@@ -147,7 +147,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         CreateSortedSlots(_savedHotSales.Slots);
         foreach (var slot in Slots)
         {
-            int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStockPerSlot;
+            int stock = slot.IndexOnShelf < _config.InitialStocks.Count ? _config.InitialStocks[slot.IndexOnShelf] : DefaultStockPerSlot;
             slot.SavedSlot.InitialStock = stock;
             slot.SavedSlot.RemainingCount = stock;
         }
@@ -161,7 +161,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         Slots.Clear();
         Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
         foreach (var (index, slot) in Slots.Index())
-            slot.ShelfIndex = index;
+            slot.IndexOnShelf = index;
 
         int GetGemValue(HotSalesSlot slot)
         {

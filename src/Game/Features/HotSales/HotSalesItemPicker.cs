@@ -6,7 +6,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     private const int MaxRejectedCandidates = 200;
 
     private readonly HotSalesItemRanks _itemRanks = new(config.RankConfig);
-    private readonly HashSet<ItemInfo> _requestedItemsWithOffer = [];
+    private readonly HashSet<ItemInfo> _handledRequestedItems = [];
     private readonly List<ItemInfo> _itemsOnSale = [];
 
     /// <summary>Logs every decision. Null for normal players.</summary>
@@ -18,7 +18,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// </summary>
     public List<HotSalesEntity.HotSaleItemEntity> PickItemsForSlots()
     {
-        StartNewSelection();
+        ClearPreviousPicks();
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
         var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
         var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasksForAllSlots();
@@ -58,9 +58,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         return PickProductForTasks(slot, tasks) ?? PickFallbackProduct(slot.Properties.RewardedSlot, isItemSetAvailable);
     }
 
-    private void StartNewSelection()
+    private void ClearPreviousPicks()
     {
-        _requestedItemsWithOffer.Clear();
+        _handledRequestedItems.Clear();
         _itemsOnSale.Clear();
         TesterLog?.StartNewLog();
     }
@@ -94,7 +94,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     {
         var taskDefinitions = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         var completableNumbers = player.BoardTask.GetCompletableTaskNumbers(player);
-        int number = GetFirstOpenTaskNumber();
+        int number = GetFirstUncompletedTaskNumber();
         while (true)
         {
             var task = taskDefinitions.GetTaskDefinition(number);
@@ -110,13 +110,13 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         }
     }
 
-    private int GetFirstOpenTaskNumber()
+    private int GetFirstUncompletedTaskNumber()
     {
         int number = player.BoardTask.GetMinUncompletedTaskNo();
         if (number != int.MaxValue)
             return number;
         TesterLog?.LogPickerStep("1E2", "No Completed Task and Active Task");
-        return player.BoardTask.GetMaxCompletedTaskNo() + 1;
+        return player.BoardTask.GetHighestCompletedTaskNo() + 1;
     }
 
     private HotSalesProduct? PickProductForTasks(HotSalesSlotConfig slot, List<CustomerTask> tasks)
@@ -127,11 +127,11 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             var products = FindProductsForRequestedItem(slot, requestedItem);
             if (products.Count == 0)
                 continue;
-            _requestedItemsWithOffer.Add(requestedItem);
+            _handledRequestedItems.Add(requestedItem);
             var product = Rng.PickElement(products);
             TesterLog?.LogPickerStep(
                 "5S",
-                $"{HotSalesTesterLog.FormatExclusions(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
+                $"{HotSalesTesterLog.FormatList(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
             );
             return product;
         }
@@ -150,7 +150,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         if (rankedItems.Count > 0)
             TesterLog?.LogPickerStep(
                 "2S",
-                HotSalesTesterLog.FormatExclusions(rankedItems.Select(DescribeItemRank)) + TesterLog.ExcludedItemsText
+                HotSalesTesterLog.FormatList(rankedItems.Select(DescribeItemRank)) + TesterLog.ExcludedItemsText
             );
         return rankedItems;
     }
@@ -162,7 +162,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             return [];
         bool isPaidByAd = slot.Properties.RewardedSlot;
         int topLevel = itemSet.Items[^1].Level;
-        var (minLevel, maxLevel) = GetOfferedLevels(slot, requestedItem.Level, topLevel);
+        var (minLevel, maxLevel) = GetItemLevelRange(slot, requestedItem.Level, topLevel);
         List<HotSalesProduct> products = [];
         for (int level = 1; level <= topLevel; level++)
         {
@@ -170,11 +170,11 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             if (product != null)
                 products.Add(product);
         }
-        LogProductsForRequest(products, minLevel, maxLevel);
+        LogProductsForRequestedItem(products, minLevel, maxLevel);
         return products;
     }
 
-    private static (int Min, int Max) GetOfferedLevels(HotSalesSlotConfig slot, int requestedLevel, int topLevel)
+    private static (int Min, int Max) GetItemLevelRange(HotSalesSlotConfig slot, int requestedLevel, int topLevel)
     {
         int minLevel = Math.Max(1, requestedLevel - slot.ItemPicker.RandomizerItemMinusMin);
         int minLevelsBelowRequest = slot.Properties.RewardedSlot ? 0 : slot.ItemPicker.RandomizerItemMinusMax;
@@ -182,14 +182,14 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         return (minLevel, maxLevel);
     }
 
-    private void LogProductsForRequest(List<HotSalesProduct> products, int minLevel, int maxLevel)
+    private void LogProductsForRequestedItem(List<HotSalesProduct> products, int minLevel, int maxLevel)
     {
         if (products.Count == 0)
             TesterLog?.LogPickerStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.ExcludedItemsText}");
         else
             TesterLog?.LogPickerStep(
                 "4S",
-                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatExclusions(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.ExcludedItemsText}"
+                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatList(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.ExcludedItemsText}"
             );
     }
 
@@ -198,9 +198,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
 
     private bool CanOfferForRequestedItem(ItemInfo requestedItem)
     {
-        if (_requestedItemsWithOffer.Contains(requestedItem))
+        if (_handledRequestedItems.Contains(requestedItem))
             TesterLog?.LogExcludedItem("2R1", requestedItem);
-        else if (IsItemSetLimitReached(_requestedItemsWithOffer, requestedItem.SetID))
+        else if (HasMaxItemsFromSet(_handledRequestedItems, requestedItem.SetID))
             TesterLog?.LogExcludedItem("2R2", requestedItem);
         else if (!_itemRanks.TryGetValue(requestedItem, out _))
             TesterLog?.LogExcludedItem("2R3", requestedItem);
@@ -250,7 +250,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         int rejections = 0;
         foreach (var (setID, products) in catalogue.GetProductsByItemSet().ToShuffledList())
         {
-            if (!isItemSetAllowed(setID) || IsItemSetLimitReached(_itemsOnSale, setID))
+            if (!isItemSetAllowed(setID) || HasMaxItemsFromSet(_itemsOnSale, setID))
             {
                 rejections++;
                 continue;
@@ -260,7 +260,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             {
                 if (rejections > MaxRejectedCandidates)
                     return lastSellableProduct;
-                if (CanOfferDiscoveredItemInSlot(product.ItemInfo, product, isPaidByAd))
+                if (IsDiscoveredAndOfferable(product.ItemInfo, product, isPaidByAd))
                     lastSellableProduct = product;
                 else
                     rejections++;
@@ -278,19 +278,19 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         catalogue
             .GetProductsByItemSet()
             .ToShuffledList()
-            .Where(set => isItemSetAllowed(set.SetID) && !IsItemSetLimitReached(_itemsOnSale, set.SetID))
+            .Where(set => isItemSetAllowed(set.SetID) && !HasMaxItemsFromSet(_itemsOnSale, set.SetID))
             .SelectMany(set => set.Items)
-            .Where(product => CanOfferProductInSlot(product.ItemInfo, product, isPaidByAd))
+            .Where(product => CanOfferProduct(product.ItemInfo, product, isPaidByAd))
             .MinBy(product => product.GemCost);
 
-    private bool IsItemSetLimitReached(IEnumerable<ItemInfo> chosenItems, int setID) =>
+    private bool HasMaxItemsFromSet(IEnumerable<ItemInfo> chosenItems, int setID) =>
         chosenItems.Count(item => item.SetID == setID) >= config.SameItemSetMax;
 
-    private bool CanOfferProductInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
+    private bool CanOfferProduct(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
         !_itemsOnSale.Contains(item) && (!isPaidByAd || product.IsAvailableForAd);
 
-    private bool CanOfferDiscoveredItemInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
-        CanOfferProductInSlot(item, product, isPaidByAd) && !IsUndiscovered(item);
+    private bool IsDiscoveredAndOfferable(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
+        CanOfferProduct(item, product, isPaidByAd) && !IsUndiscovered(item);
 
     /// <summary>True if the player has not had the item yet.</summary>
     private static bool IsUndiscovered(ItemInfo item) => ItemCollectionHandler.Current?.IsUndiscovered(item) == true;

@@ -22,7 +22,7 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     public HotSalesEntity.HotSaleItemEntity SavedSlot => entity;
 
     /// <summary>The position in the shop, counted from 0.</summary>
-    public int ShelfIndex { get; set; }
+    public int IndexOnShelf { get; set; }
 
     public int ID => entity.ID;
 
@@ -31,7 +31,7 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     /// </summary>
     public ItemInfo ItemInfo => entity.ItemInfo.ToGrantedItemInfo();
 
-    public override RewardEntry OfferedReward => RewardEntry.CreateItem(ItemInfo, 1);
+    public override RewardEntry OfferedReward => RewardEntry.CreateForItem(ItemInfo, 1);
     public override ShelfSlotPriceType PriceType => IsPaidByAd() ? ShelfSlotPriceType.Rewarded : ShelfSlotPriceType.Gem;
     public override int GemPrice => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
@@ -40,14 +40,14 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     public override Action ShowInfoAction => () => ShopHelper.ShowItemInfo(ItemInfo);
 
     /// <summary>Returns a copy of the slot that is sold in another place: in the shop or in the item tree.</summary>
-    public HotSalesSlot CopyForSaleLocation(SaleLocation saleLocation) => new(entity, saleLocation) { ShelfIndex = ShelfIndex };
+    public HotSalesSlot CopyForSaleLocation(SaleLocation saleLocation) => new(entity, saleLocation) { IndexOnShelf = IndexOnShelf };
 
     public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;
 
     public override void ReportRewardShown() => EventBus<AnalyticsEvents.HotSalesItemShown>.Raise(new(this, place));
 
     public override string ToString() =>
-        $"(Slot: (ID: {ID}), (Order: {ShelfIndex}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemPrice}))";
+        $"(Slot: (ID: {ID}), (Order: {IndexOnShelf}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemPrice}))";
 
     protected override void ReportSale() => EventBus<AnalyticsEvents.HotSalesItemBought>.Raise(new(this, place));
 

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HotSalesTesterLog : IFeatureUpdateCountdown
 {
-    private const int MaxExclusionsPerLine = 4,
+    private const int MaxEntriesPerLine = 4,
         NoSlotId = -1;
 
     private static readonly string[] PickerStepNames =
@@ -29,13 +29,13 @@ public sealed class HotSalesTesterLog : IFeatureUpdateCountdown
     public static HotSalesTesterLog Instance => _instance ??= new();
 
     /// <summary>The tasks that no slot considers.</summary>
-    public string ExcludedTasksText => $"\nRemove Tasks: \n{FormatExclusions(_excludedTasks)}";
+    public string ExcludedTasksText => $"\nRemove Tasks: \n{FormatList(_excludedTasks)}";
 
     /// <summary>The items that were removed in the current step.</summary>
-    public string ExcludedItemsText => $"\nRemove Items: \n{FormatExclusions(_excludedItems)}";
+    public string ExcludedItemsText => $"\nRemove Items: \n{FormatList(_excludedItems)}";
 
-    public static string FormatExclusions(IEnumerable<string> entries) =>
-        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % MaxExclusionsPerLine == 0 ? "\n" + entry : entry))} }}";
+    public static string FormatList(IEnumerable<string> entries) =>
+        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % MaxEntriesPerLine == 0 ? "\n" + entry : entry))} }}";
 
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 

@@ -39,28 +39,28 @@ public sealed class ShopHotSalesSection : ShelfSection
     /// </summary>
     public override void OnNotEnoughGems(Node node)
     {
-        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopSaleReason);
+        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopPurchaseReason);
         base.OnNotEnoughGems(node);
     }
 
     protected override void PlayRestockAnimation()
     {
-        foreach (var (place, card) in Cards.Index())
+        foreach (var (place, card) in SlotCards.Index())
         {
             card.Node.SetScale(0);
             card.Node.ScaleTo(1, CardAppearSeconds).SetEase(Ease.OutBack).SetDelay(place * SecondsBetweenCards);
         }
     }
 
-    protected override void CreateCards()
+    protected override void CreateSlotCards()
     {
-        base.CreateCards();
+        base.CreateSlotCards();
         StockRefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
         RefreshStockForAdButton.Node.SetActive(HotSalesHandler.CanRefreshStockForAd);
         RefreshStockForGemsButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
         // If no item could be picked for the sale, the refresh buttons are hidden, because a refresh would not find an item either.
         StockRefreshButtonsParent.SetActive(
-            Cards.Count > 0 && (RefreshStockForAdButton.Node.Active || RefreshStockForGemsButton.Node.Active)
+            SlotCards.Count > 0 && (RefreshStockForAdButton.Node.Active || RefreshStockForGemsButton.Node.Active)
         );
     }
 }

@@ -3,14 +3,18 @@ namespace RibbonRoom;
 /// <summary>Sends the requests as the signed-in player, because only that player may see and use the coupons.</summary>
 public sealed class CouponRestClient : ICouponRestClient
 {
-    private static LeaderboardEntity SignedInPlayer => MasterController.Instance.LeaderboardController.LeaderboardEntity;
+    private static LeaderboardEntity SignedInPlayer => MasterController.Instance.BackendAccountController.LeaderboardEntity;
 
     public Task<CouponsResponseDTO?> RequestCoupons(string userId) =>
-        BackendClient.SendAndParseResponse<CouponsResponseDTO>(BackendApiConfig.GetCouponListEndpoint(userId), SignedInPlayer, body: null);
+        BackendClient.SendRequestAndParseResponse<CouponsResponseDTO>(
+            BackendApiConfig.GetCouponListEndpoint(userId),
+            SignedInPlayer,
+            body: null
+        );
 
     public Task<UsedCouponsResponseDTO?> ReportUsedCoupons(UsedCouponsRequestDTO request) =>
-        BackendClient.SendAndParseResponse<UsedCouponsResponseDTO>(
-            BackendApiConfig.GetMarkCouponsUsedEndpoint(request.user_id),
+        BackendClient.SendRequestAndParseResponse<UsedCouponsResponseDTO>(
+            BackendApiConfig.GetCouponUseEndpoint(request.user_id),
             SignedInPlayer,
             request
         );

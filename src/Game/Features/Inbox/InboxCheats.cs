@@ -45,7 +45,7 @@ internal static class InboxCheats
     /// </summary>
     private static async Task DeliverMail(LocalBackend localServer, CouponDTO mail)
     {
-        var leaderboard = MasterController.Instance.LeaderboardController;
+        var leaderboard = MasterController.Instance.BackendAccountController;
         await leaderboard.SignInAndRefreshLeaderboards();
         localServer.AddCoupon(leaderboard.LeaderboardEntity.corvane_id, mail);
         await leaderboard.SignInAndRefreshLeaderboards();

@@ -25,12 +25,12 @@ public sealed class InboxMailRow : Component
     }
 
     /// <summary>Shows as much of the text as fits into one line.</summary>
-    /// <param name="minScale">The scale down to which the text may shrink before it is shortened.</param>
-    private static void ShowTruncatedText(Label label, string text, float minScale = 1)
+    /// <param name="minFontScale">The scale down to which the text may shrink before it is shortened.</param>
+    private static void ShowTruncatedText(Label label, string text, float minFontScale = 1)
     {
         const float ShareWithoutEllipsis = 0.95f;
         label.Text = text;
-        var visibleShare = label.Node.Size.X / (label.PreferredSize.X * minScale);
+        var visibleShare = label.Node.Size.X / (label.PreferredSize.X * minFontScale);
         if (visibleShare >= 1)
             return;
         int length = (int)(text.Length * visibleShare * ShareWithoutEllipsis);

@@ -6,11 +6,11 @@ public static class InboxService
     private static readonly List<InboxMail> Mails = [];
 
     private static CouponHandler? _couponHandler;
-    private static PlayerSave _playerEntity = null!;
+    private static PlayerSave _playerSave = null!;
 
-    private static List<SavedCoupon> SavedCoupons => _playerEntity.CouponEntity!.CouponItems;
+    private static List<SavedCoupon> SavedCoupons => _playerSave.CouponEntity!.CouponItems;
 
-    private static List<string> GrantedCouponIds => _playerEntity.CouponEntity!.PaidIDs;
+    private static List<string> GrantedCouponIds => _playerSave.CouponEntity!.PaidIDs;
 
     public static IReadOnlyList<InboxMail> GetMails() => Mails;
 
@@ -22,8 +22,8 @@ public static class InboxService
     /// </summary>
     public static void Initialize(PlayerSave playerSave)
     {
-        _playerEntity = playerSave;
-        _playerEntity.CouponEntity ??= new();
+        _playerSave = playerSave;
+        _playerSave.CouponEntity ??= new();
         _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
@@ -47,13 +47,13 @@ public static class InboxService
         Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
         SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
         NotifyOfMailCount();
-        SkipCouponTutorials(handler);
+        SkipTutorialsListedInCoupons(handler);
     }
 
     private static bool IsCouponNewAndClaimable(Coupon coupon)
     {
         var isKnown = FindMail(coupon.CouponId) != null || GrantedCouponIds.Contains(coupon.CouponId);
-        return !isKnown && AreAllCouponItemsKnown(coupon) && coupon.GetValidRewards().Count > 0;
+        return !isKnown && DoAllCouponItemsExist(coupon) && coupon.GetValidRewards().Count > 0;
     }
 
     public static SavedCoupon? FindSavedCoupon(Coupon coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
@@ -71,19 +71,19 @@ public static class InboxService
     public static async Task<GrantedRewards?> ClaimCouponReward(Coupon coupon)
     {
         var handler = _couponHandler;
-        if (handler == null || !TrySaveClaim(coupon))
+        if (handler == null || !TrySaveClaimedCoupon(coupon))
             return null;
         var isReported = await ReportCouponUsed(handler, coupon);
         if (!isReported)
             return null;
-        _playerEntity.CouponEntity!.MarkCouponGranted(coupon);
+        _playerSave.CouponEntity!.MarkCouponGranted(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
         MasterController.Instance.SaveToDiskNow();
         return grantedRewards;
     }
 
-    private static bool TrySaveClaim(Coupon coupon)
+    private static bool TrySaveClaimedCoupon(Coupon coupon)
     {
         var savedCoupon = GetOrAddSavedCoupon(coupon);
         var isRepeatedClaim = savedCoupon.Coupon != null;
@@ -112,7 +112,7 @@ public static class InboxService
     /// False if the coupon contains an item that this version of the game does not know. Such a coupon stays unused in the backend, so a
     /// later version of the game can show it.
     /// </summary>
-    private static bool AreAllCouponItemsKnown(Coupon coupon) =>
+    private static bool DoAllCouponItemsExist(Coupon coupon) =>
         !coupon.GetAllRewards().Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);
 
     private static InboxMail? FindMail(string couponId) => Mails.Find(mail => mail.Coupon.CouponId == couponId);
@@ -136,7 +136,7 @@ public static class InboxService
 
     // Completes the tutorial steps that coupons skip, and reports these coupons as used. A coupon that also contains rewards is not
     // reported until the player claims them.
-    private static void SkipCouponTutorials(CouponHandler handler)
+    private static void SkipTutorialsListedInCoupons(CouponHandler handler)
     {
         foreach (var coupon in handler.GetCouponsThatSkipTutorials())
         {
@@ -156,6 +156,6 @@ public static class InboxService
         var tutorials = TutorialController.Instance;
         if (tutorials.ActiveTutorialStepId == step)
             tutorials.CompleteActiveStep();
-        _playerEntity.CompleteTutorialStep(step);
+        _playerSave.CompleteTutorialStep(step);
     }
 }

@@ -18,24 +18,24 @@ public sealed partial class ItemCollectionHandler
 
     /// <summary>Removes saved items that the game no longer has. Items of board weeks are kept until their event starts again.</summary>
     public void RemoveObsoleteItemsFromSave() =>
-        RemoveFromSavedItemLists(item =>
+        RemoveSavedItems(item =>
             BoardData.GetItemDataWithExactSetId(item, skipWarning: true) == null
-            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetFirstGenerationSetId(item.SetID))
+            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetSetIdInFirstGeneration(item.SetID))
         );
 
     /// <summary>
     /// Called when the board of an event starts again. Removes the items that exist only on this board from the saved lists, so the player
     /// can discover them again.
     /// </summary>
-    public void RemoveEventBoardItemsFromSavedLists(BoardData eventBoardData) =>
-        RemoveFromSavedItemLists(item =>
+    public void ResetEventBoardDiscoveries(BoardData eventBoardData) =>
+        RemoveSavedItems(item =>
             eventBoardData.GetItemInCurrentGeneration(item, skipWarning: true) != null
             && BoardData.GetItemInCurrentGeneration(item, skipWarning: true) == null
         );
 
     private static void Log(string message) => LogManager.Log("ITEM COLLECTION: " + message);
 
-    private void RemoveFromSavedItemLists(Predicate<ItemInfo> shouldRemove)
+    private void RemoveSavedItems(Predicate<ItemInfo> shouldRemove)
     {
         foreach (var state in DiscoveryStatesWithSavedItems)
             GetSavedItemsInState(state)!.RemoveAll(shouldRemove);

@@ -19,14 +19,14 @@ public sealed partial class ItemCollectionHandler
     {
         return GetItemSetIdsOfTab(tabIndex).FindAll(setID => _player.RewardClaimableItemList.Exists(item => IsClaimable(item, setID)));
 
-        bool IsClaimable(ItemInfo item, int setID) => item.SetID == setID && IsInCollection(item) && !IsUndiscovered(item);
+        bool IsClaimable(ItemInfo item, int setID) => item.SetID == setID && IsVisibleInCollection(item) && !IsUndiscovered(item);
     }
 
-    public bool HasClaimableGem() => IsUnlocked && GetFirstTabWithClaimableGem() >= 0;
+    public bool HasClaimableGem() => IsUnlocked && FindTabIndexWithClaimableGem() >= 0;
 
     public bool HasClaimableGem(int tabIndex) => IsUnlocked && GetItemSetIdsWithClaimableGem(tabIndex).Count > 0;
 
     /// <summary>Returns the first visible tab with a gem to claim, or -1 if there is none.</summary>
-    public int GetFirstTabWithClaimableGem() =>
+    public int FindTabIndexWithClaimableGem() =>
         Enumerable.Range(0, GetTabCount()).FirstOrDefault(tab => GetItemSetIdsWithClaimableGem(tab).Count > 0, -1);
 }

@@ -55,7 +55,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
         _discoverableItemsByItemInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
 
-    public bool IsInCollection(ItemInfo item) => FindDiscoverableItem(item) is { IsVisibleInCollection: true };
+    public bool IsVisibleInCollection(ItemInfo item) => FindDiscoverableItem(item) is { IsVisibleInCollection: true };
 
     public bool IsUndiscovered(ItemInfo item) => FindDiscoverableItem(item) is { DiscoveryState: State.SeenElseWhere or State.Unknown };
 
@@ -67,7 +67,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool TryMarkDiscovered(ItemInfo item) => TryAdvanceDiscoveryState(item, State.Discovered);
 
-    public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
+    public bool TryMarkSeen(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
 
     /// <summary>
     /// Changes the state only if the player now knows the item better than before. The enum's values are sorted from "discovered" to the

@@ -7,13 +7,13 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class ItemCollectionItemView : Component
 {
-    private const float SeenElsewhereItemAlpha = 0.4f,
+    private const float UndiscoveredItemAlpha = 0.4f,
         StickerPeelSeconds = 0.45f,
         StickerSwayDegrees = 4,
         StickerSwaySpeed = 4;
 
-    public Node DiscoveredItemParent = null!;
-    public Node UnknownItemParent = null!;
+    public Node DiscoveredItemBackground = null!;
+    public Node UndiscoveredItemBackground = null!;
     public Node QuestionMark = null!;
     public Picture ItemImage = null!;
     public Node ArrowToNextItem = null!;
@@ -34,19 +34,19 @@ public sealed class ItemCollectionItemView : Component
         DebugText.Text.Text = $"{item.ItemInfo}";
         var state = item.DiscoveryState;
         bool isFound = state is State.Discovered or State.RewardCollectable;
-        DiscoveredItemParent.SetActive(isFound);
-        UnknownItemParent.SetActive(!isFound);
+        DiscoveredItemBackground.SetActive(isFound);
+        UndiscoveredItemBackground.SetActive(!isFound);
         QuestionMark.SetActive(state == State.Unknown);
         ItemImage.Node.SetActive(state != State.Unknown);
         ItemImage.Sprite = item.BoardItemData.Image;
-        ItemImage.Alpha = isFound ? 1 : SeenElsewhereItemAlpha;
+        ItemImage.Alpha = isFound ? 1 : UndiscoveredItemAlpha;
         bool isLastInRow = item.ItemInfo.Level % ItemCollectionRowModel.ColumnCount == 0;
         ArrowToNextItem.SetActive(!isHighestLevel && !isLastInRow);
 
-        ShowStickerWithGem(isGemClaimable: state == State.RewardCollectable);
+        UpdateSticker(isGemClaimable: state == State.RewardCollectable);
     }
 
-    private void ShowStickerWithGem(bool isGemClaimable)
+    private void UpdateSticker(bool isGemClaimable)
     {
         ResetStickerAnimation();
         StickerPicture.Node.SetActive(isGemClaimable);
@@ -75,7 +75,7 @@ public sealed class ItemCollectionItemView : Component
             .Join(StickerPicture.Node.Rotate(50, StickerPeelSeconds))
             .Join(StickerPicture.Node.ScaleTo(new Vector2(0.5f, 0.9f), StickerPeelSeconds))
             .Join(StickerPicture.Fade(0, StickerPeelSeconds).SetEase(Ease.InQuad))
-            .Join(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, vibrato: 4));
+            .Join(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, swingsPerSecond: 4));
     }
 
     /// <summary>The angle depends only on the game time, so all stickers sway in sync.</summary>

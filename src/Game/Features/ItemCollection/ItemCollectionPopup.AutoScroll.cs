@@ -14,21 +14,21 @@ public sealed partial class ItemCollectionPopup
     /// <summary>The current step of the automatic scrolling: first the delay before it, and then the movement.</summary>
     private Tween? _autoScrollTween;
 
-    private bool _isScrolling;
+    private bool _isAutoScrolling;
 
     /// <summary>A touch stops the scrolling, and is still handled normally.</summary>
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (_isScrolling && Pointer.WasPressedThisFrame && !Pointer.IsBlocked)
+        if (_isAutoScrolling && Pointer.WasPressedThisFrame && !Pointer.IsBlocked)
             StopAutoScroll();
     }
 
-    private void ScheduleAutoScroll(float seconds)
+    private void ScheduleAutoScroll(float delaySeconds)
     {
         StopAutoScroll();
         _autoScrollTween = Tween.CallAfter(
-            seconds,
+            delaySeconds,
             () =>
             {
                 if (!IsClaimableGemVisible())
@@ -65,7 +65,7 @@ public sealed partial class ItemCollectionPopup
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
-        _isScrolling = true;
+        _isAutoScrolling = true;
         float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.CollectionData.AutoScrollPixelSpeed;
         float seconds = distance / speed;
         _autoScrollTween = Tween
@@ -78,18 +78,18 @@ public sealed partial class ItemCollectionPopup
     private static int FindRowOfItemSet(MultiTemplateRecyclingList list, int setID)
     {
         for (int row = 0; row < list.RowCount; row++)
-            if (list.FindRow(row) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID))
+            if (list.FindRow(row) is ItemCollectionRowModel model && HaveSameUnarchivedSetId(model.ItemSet.SetID, setID))
                 return row;
         return -1;
     }
 
     // Compares the original ids, because an item set gets another id when it is archived.
-    private static bool IsSameItemSet(int shownSetID, int rowSetID) =>
-        ItemChainManager.GetUnarchivedSetId(shownSetID) == ItemChainManager.GetUnarchivedSetId(rowSetID);
+    private static bool HaveSameUnarchivedSetId(int rowSetId, int wantedSetId) =>
+        ItemChainManager.GetUnarchivedSetId(rowSetId) == ItemChainManager.GetUnarchivedSetId(wantedSetId);
 
     private void StopAutoScroll()
     {
         _autoScrollTween?.Kill();
-        _isScrolling = false;
+        _isAutoScrolling = false;
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
 {
-    private const string StickerObjectPoolName = "item";
+    private const string ItemViewPoolKey = "item";
 
     public Node UnlockedView = null!;
     public Node LockedView = null!;
@@ -15,7 +15,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
     public List<Node> GemRewardHints = [];
     public PagedScroller TabPager = null!;
     public TabBar TabBar = null!;
-    public ViewPoolWithTags StickerObjectPool = null!;
+    public ViewPoolWithTags ItemViewPool = null!;
 
     private readonly List<MultiTemplateRecyclingList> _tabPages = [];
 
@@ -48,36 +48,36 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
             UnlockLevelText.Text = Localizer.GetText("key_reach_item_collection", collection.UnlockLevel);
     }
 
-    public ItemCollectionItemView TakeStickerFromPool(Node parent)
+    public ItemCollectionItemView TakeItemViewFromPool(Node parent)
     {
-        var sticker = StickerObjectPool.TakeViewCopy<ItemCollectionItemView>(StickerObjectPoolName, parent)!;
+        var sticker = ItemViewPool.TakeViewCopy<ItemCollectionItemView>(ItemViewPoolKey, parent)!;
         sticker.Node.MoveToFront();
         return sticker;
     }
 
-    public void ReturnStickerToPool(ItemCollectionItemView sticker) => StickerObjectPool.ReturnViewCopy(sticker.Node);
+    public void ReturnItemViewToPool(ItemCollectionItemView itemView) => ItemViewPool.ReturnViewCopy(itemView.Node);
 
-    public void ClaimGem(ItemCollectionItemView sticker)
+    public void ClaimGem(ItemCollectionItemView itemView)
     {
         var user = CurrentGame.Player!.User;
         int gemsBefore = user.Gem;
-        CollectionHandler.SetDiscoveryState(sticker.ShownItem, DiscoverableItem.Type.Discovered);
+        CollectionHandler.SetDiscoveryState(itemView.ShownItem, DiscoverableItem.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
-        sticker.PlayStickerPeelAnimation();
+        itemView.PlayStickerPeelAnimation();
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.SplitAmount(user.Gem - gemsBefore, count: 1),
-            sticker.Node.WorldPosition
+            RewardPiece.SplitIntoPieces(user.Gem - gemsBefore, pieceCount: 1),
+            itemView.Node.WorldPosition
         );
         ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollDelayAfterCollect);
     }
 
     private void InitializeTabs()
     {
-        StickerObjectPool.Initialize([new(nameof(ItemCollectionItemView), StickerObjectPoolName)]);
+        ItemViewPool.Initialize([new(nameof(ItemCollectionItemView), ItemViewPoolKey)]);
         for (int tab = 0; tab < CollectionHandler.GetTabCount(); tab++)
             AddTab(tab);
-        ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
+        ActiveTabIndex = Math.Max(0, CollectionHandler.FindTabIndexWithClaimableGem());
         TabBar.startingPage = ActiveTabIndex;
         TabPager.startingPage = ActiveTabIndex;
         TabPager.ScrollView.CanDragFromButtons = true;
@@ -107,7 +107,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
     {
         if (index != ActiveTabIndex)
         {
-            _tabPages[index].ReloadFromFirstRow();
+            _tabPages[index].ReloadAndJumpToStart();
             SwitchToTab(index);
         }
         else if (CollectionHandler.HasClaimableGem(index))
@@ -115,7 +115,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         else
         {
             StopAutoScroll();
-            ActiveTabPage.ReloadFromFirstRow();
+            ActiveTabPage.ReloadAndJumpToStart();
         }
     }
 

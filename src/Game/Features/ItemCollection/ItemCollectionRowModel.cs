@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public sealed class ItemCollectionRowModel : RecyclingListRow
 {
     public const int ColumnCount = 4;
-    private const int MaxStickerRows = 4;
+    private const int MaxItemRowsPerSet = 4;
 
     public ItemCollectionRowModel(BoardItemSetData set)
     {
         ItemSet = set;
         int neededRows = (set.Items.Count + ColumnCount - 1) / ColumnCount;
         // The templates are sorted by their number of sticker rows, the largest first.
-        TemplateIndex = MaxStickerRows - Math.Clamp(neededRows, 1, MaxStickerRows);
+        TemplateIndex = MaxItemRowsPerSet - Math.Clamp(neededRows, 1, MaxItemRowsPerSet);
     }
 
     public BoardItemSetData ItemSet { get; }

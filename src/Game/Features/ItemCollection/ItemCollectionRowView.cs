@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public sealed class ItemCollectionRowView : RecyclingListCell
 {
     public Label ItemSetNameText = null!;
-    public Node StickerGrid = null!;
+    public Node ItemGrid = null!;
 
-    private readonly List<ItemCollectionItemView> _stickers = [];
+    private readonly List<ItemCollectionItemView> _itemViews = [];
     private ItemCollectionPopup _popup = null!;
 
     public override void Initialize(RecyclingList recyclingList, IRecyclingListOwner? listOwner)
@@ -21,15 +21,15 @@ public sealed class ItemCollectionRowView : RecyclingListCell
         ItemSetNameText.Text = Localizer.Instance.GetItemSetName(set);
         foreach (var item in set.Items)
         {
-            var sticker = _popup.TakeStickerFromPool(StickerGrid);
+            var sticker = _popup.TakeItemViewFromPool(ItemGrid);
             sticker.ShowItem(_popup.CollectionHandler.FindDiscoverableItem(item.ToItemInfo())!, item == set.Items[^1], _popup.ClaimGem);
-            _stickers.Add(sticker);
+            _itemViews.Add(sticker);
         }
     }
 
     public override void OnRowHidden()
     {
-        _stickers.ForEach(_popup.ReturnStickerToPool);
-        _stickers.Clear();
+        _itemViews.ForEach(_popup.ReturnItemViewToPool);
+        _itemViews.Clear();
     }
 }

@@ -22,5 +22,5 @@ public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCo
 
     public void OnEvent(ItemCollectionEvents.DiscoveryStatesChanged e) => UpdateBadge();
 
-    private void UpdateBadge() => GemBadge.ShowTextOrExclamationMark(_collectionHandler.HasClaimableGem(_tabIndex), showsText: false);
+    private void UpdateBadge() => GemBadge.SetBadgeShown(_collectionHandler.HasClaimableGem(_tabIndex), showsText: false);
 }

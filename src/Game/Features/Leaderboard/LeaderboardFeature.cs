@@ -9,7 +9,7 @@ public sealed class LeaderboardFeature : GameFeature
 /// <summary>Signs the player in at every start and reports each new level.</summary>
 public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler, IEventReceiver<TaskEvents.LevelUpFinished>
 {
-    private static BackendAccountController Leaderboard => MasterController.Instance.LeaderboardController;
+    private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
 
     public override bool IsActive => IsInitialized;
 
@@ -20,11 +20,11 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosed
     }
 
     /// <summary>Signs the player in only now, because nothing on the first screen needs the leaderboard.</summary>
-    public void OnSplashScreenClosed() => Leaderboard.SignInAndRefreshLeaderboards().FireAndForget();
+    public void OnSplashScreenClosed() => BackendAccount.SignInAndRefreshLeaderboards().FireAndForget();
 
     public void OnEvent(TaskEvents.LevelUpFinished e)
     {
-        if (!e.IsEventBoard)
-            Leaderboard.ReportPlayerLevel().FireAndForget();
+        if (!e.IsOnEventBoard)
+            BackendAccount.ReportPlayerLevel().FireAndForget();
     }
 }

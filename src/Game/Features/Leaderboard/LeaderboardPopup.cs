@@ -19,17 +19,17 @@ public sealed partial class LeaderboardPopup : BasePopup
     private bool _isCountryTabOpen,
         _hasLoadingFailed;
 
-    private static BackendAccountController Leaderboard => MasterController.Instance.LeaderboardController;
+    private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
 
-    private static LeaderboardEntity SavedLeaderboard => Leaderboard.LeaderboardEntity;
+    private static LeaderboardEntity SavedLeaderboard => BackendAccount.LeaderboardEntity;
 
     private int CurrentPlayerRank => SavedLeaderboard.GetRank(_isCountryTabOpen);
 
     public override string GetReportedName() => "leaderboard_popup";
 
-    public void OnWorldTabClicked() => SelectCountryOrWorldTab(false);
+    public void OnWorldTabClicked() => SelectTab(false);
 
-    public void OnCountryTabClicked() => SelectCountryOrWorldTab(true);
+    public void OnCountryTabClicked() => SelectTab(true);
 
     protected override void OnStart()
     {
@@ -40,9 +40,9 @@ public sealed partial class LeaderboardPopup : BasePopup
         CountryTabLabels.ForEach(caption =>
             caption.Text = Localizer.GetText(BackendApiConfig.IsBackendConfigured ? "key_mycountry" : "key_mystreet")
         );
-        Leaderboard.AccountOrLeaderboardsChanged += OnLeaderboardUpdated;
+        BackendAccount.AccountOrLeaderboardsChanged += OnLeaderboardUpdated;
         UpdatePlayerList(scrollToTop: true);
-        if (!Leaderboard.AreLeaderboardsUpToDate)
+        if (!BackendAccount.AreLeaderboardsUpToDate)
             RetryUntilLoaded().FireAndForget();
         OpenChangeNamePopupIfNeeded().FireAndForget();
     }
@@ -50,7 +50,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     protected override void OnDestroy()
     {
         if (MasterController.Instance is { } master)
-            master.LeaderboardController.AccountOrLeaderboardsChanged -= OnLeaderboardUpdated;
+            master.BackendAccountController.AccountOrLeaderboardsChanged -= OnLeaderboardUpdated;
         base.OnDestroy();
     }
 
@@ -59,7 +59,7 @@ public sealed partial class LeaderboardPopup : BasePopup
             TabsPanel.Active && CurrentPlayerRank > 0 && CurrentPlayerRank - 1 >= PlayerList.GetLastVisibleRowIndex()
         );
 
-    private void SelectCountryOrWorldTab(bool isCountryTab)
+    private void SelectTab(bool isCountryTab)
     {
         SoundEffects.PlayButtonPress();
         _isCountryTabOpen = isCountryTab;
@@ -71,7 +71,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     private void UpdatePlayerList(bool scrollToTop)
     {
         var players = _isCountryTabOpen ? SavedLeaderboard.country_leaderboard_items : SavedLeaderboard.leaderboard_items;
-        ShowTabsOrStatus();
+        UpdateTabsAndStatus();
         if (!SavedLeaderboard.HasLeaderboards)
             return;
 
@@ -83,7 +83,7 @@ public sealed partial class LeaderboardPopup : BasePopup
         CurrentPlayerRow.ShowCurrentPlayer(CurrentPlayerRank, SavedLeaderboard.display_name, CurrentGame.PlayerLevel);
     }
 
-    private void ShowTabsOrStatus()
+    private void UpdateTabsAndStatus()
     {
         TabsPanel.SetActive(SavedLeaderboard.HasLeaderboards);
         StatusPanel.SetActive(!SavedLeaderboard.HasLeaderboards);
@@ -104,22 +104,22 @@ public sealed partial class LeaderboardPopup : BasePopup
 
     private async Task RetryUntilLoaded()
     {
-        var isLoaded = await Leaderboard.SignInAndRefreshLeaderboards();
+        var isLoaded = await BackendAccount.SignInAndRefreshLeaderboards();
         while (!isLoaded)
         {
             _hasLoadingFailed = true;
             OnLeaderboardUpdated();
             await Async.Delay(SecondsBetweenLoadingRetries, DestroyToken);
             await Async.WaitUntil(() => BackendClient.IsConnected, DestroyToken);
-            isLoaded = await Leaderboard.SignInAndRefreshLeaderboards();
+            isLoaded = await BackendAccount.SignInAndRefreshLeaderboards();
         }
     }
 
     /// <summary>Asks a player without a name for one.</summary>
     private async Task OpenChangeNamePopupIfNeeded()
     {
-        await Async.WaitUntil(() => !IsOpening && Leaderboard.HasUsableToken, DestroyToken);
-        if (Leaderboard.CanAskForPlayerName && !SavedLeaderboard.is_display_name_changed)
-            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(Leaderboard), isAutomatic: true);
+        await Async.WaitUntil(() => !IsOpening && BackendAccount.HasUsableToken, DestroyToken);
+        if (BackendAccount.CanAskForPlayerName && !SavedLeaderboard.is_display_name_changed)
+            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(BackendAccount), isAutomatic: true);
     }
 }

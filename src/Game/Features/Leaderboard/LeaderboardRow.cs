@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Draws one row of the leaderboard: rank, house, name and level.</summary>
 public sealed class LeaderboardRow : RecyclingListCell
 {
-    private const int MedalCount = 3,
+    private const int LastRankWithMedal = 3,
         HouseSpriteCount = 6;
 
     public Node RowContent = null!;
@@ -11,7 +11,7 @@ public sealed class LeaderboardRow : RecyclingListCell
     public Node CurrentPlayerRowBackground = null!;
     public Picture MedalPicture = null!;
     public Label RankText = null!;
-    public Label MedalRankText = null!;
+    public Label RankTextOnMedal = null!;
     public Picture HousePicture = null!;
     public Label PlayerNameText = null!;
     public Label PlayerLevelText = null!;
@@ -32,23 +32,23 @@ public sealed class LeaderboardRow : RecyclingListCell
         Background.SetActive(!isCurrentPlayer);
         CurrentPlayerRowBackground.SetActive(isCurrentPlayer);
         ShowRank(rank);
-        HousePicture.Sprite = Sprite.Get($"town/house-{PickHouseSpriteNumber(playerName)}");
+        HousePicture.Sprite = Sprite.Get($"town/house-{GetHouseSpriteNumber(playerName)}");
         PlayerNameText.Text = playerName == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : playerName;
         PlayerLevelText.Text = $"{Localizer.GetText("key_level")} {playerLevel}";
     }
 
     private void ShowRank(int rank)
     {
-        var hasMedal = rank is > 0 and <= MedalCount;
+        var hasMedal = rank is > 0 and <= LastRankWithMedal;
         MedalPicture.Node.SetActive(hasMedal);
         RankText.Node.SetActive(!hasMedal);
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
         RankText.Text = $"{rank}";
-        MedalRankText.Text = $"{rank}";
+        RankTextOnMedal.Text = $"{rank}";
     }
 
-    private static int PickHouseSpriteNumber(string playerName)
+    private static int GetHouseSpriteNumber(string playerName)
     {
         var hash = 0;
         foreach (var letter in playerName)

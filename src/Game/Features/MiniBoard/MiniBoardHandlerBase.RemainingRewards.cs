@@ -3,11 +3,11 @@ namespace RibbonRoom;
 // Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
 public abstract partial class MiniBoardHandlerBase
 {
-    public override string GrantedRewardsPopupReportName => $"feature_unclaimed_rewards_{Content.CodeName}";
+    public override string ReportedNameOfRewardsPopup => $"feature_unclaimed_rewards_{Content.CodeName}";
 
-    public override string GrantedRewardsPopupText => string.Join(' ', _rewardOriginTextKeys.Select(GetEventText));
+    public override string GrantedRewardsPopupText => string.Join(' ', _remainingRewardsTextKeys.Select(GetEventText));
 
-    private readonly List<string> _rewardOriginTextKeys = [];
+    private readonly List<string> _remainingRewardsTextKeys = [];
 
     /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
     protected abstract GameCollectableReward? GetCurrencyForRemainingItems();
@@ -37,31 +37,31 @@ public abstract partial class MiniBoardHandlerBase
         var savedBoard = SavedMiniBoard;
         var mergeRewardsWithoutFreeCell = savedBoard.MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards);
         foreach (var reward in savedBoard.ActiveRewards.Concat(mergeRewardsWithoutFreeCell))
-        foreach (var unclaimed in GetRewardsForItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
+        foreach (var unclaimed in GetUnclaimedRewardsOfItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
             yield return unclaimed;
 
         foreach (var position in savedBoard.MiniBoardAreaEntity.Positions)
         {
             if (position.Item is not { } item)
                 continue;
-            foreach (var unclaimed in GetRewardsForItem(item.ToItemInfo(), item.GameMainReward, item))
+            foreach (var unclaimed in GetUnclaimedRewardsOfItem(item.ToItemInfo(), item.GameMainReward, item))
                 yield return unclaimed;
         }
     }
 
-    private IEnumerable<IReward> GetRewardsForItem(ItemInfo itemInfo, CombinedReward? present, MiniBoardItemEntity? item)
+    private IEnumerable<IReward> GetUnclaimedRewardsOfItem(ItemInfo itemInfo, CombinedReward? present, MiniBoardItemEntity? itemEntity)
     {
         if (present != null)
             return [present];
-        var currencyReward = FindCurrencyReward(itemInfo);
+        var currencyReward = FindCurrencyRewardOfItem(itemInfo);
         if (currencyReward != null)
             return [currencyReward];
         var isCrate =
             MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) is PerishableSpawnerBoardItem;
-        return isCrate && item != null ? PickRewardsLeftInCrate(itemInfo.SetID, item.CurrentCapacity) : [];
+        return isCrate && itemEntity != null ? PickRewardsLeftInCrate(itemInfo.SetID, itemEntity.CurrentCapacity) : [];
     }
 
-    private GameCollectableReward? FindCurrencyReward(ItemInfo itemInfo)
+    private GameCollectableReward? FindCurrencyRewardOfItem(ItemInfo itemInfo)
     {
         if (!MiniBoardData.IsCurrencyItemSet(itemInfo.SetID))
             return null;
@@ -86,7 +86,7 @@ public abstract partial class MiniBoardHandlerBase
     {
         if (item.Reward != null)
             return item.Reward;
-        return FindCurrencyReward(ItemKeyParser.ParseItemInfo(item.SetIDLevel));
+        return FindCurrencyRewardOfItem(ItemKeyParser.ParseItemInfo(item.SetIDLevel));
     }
 
     /// <summary>Removes the items and grants their rewards in one save, so that a crash can neither lose nor duplicate rewards.</summary>
@@ -96,7 +96,7 @@ public abstract partial class MiniBoardHandlerBase
         var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
         var coins = GetCurrencyForRemainingItems();
         RemoveAllItemsAndWaitingRewards();
-        SetRewardOriginTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
+        SetRemainingRewardsTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
 
         return GrantedRewards.CombineGrantedRewards([
             unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
@@ -112,12 +112,12 @@ public abstract partial class MiniBoardHandlerBase
         savedBoard.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
     }
 
-    private void SetRewardOriginTexts(bool hasUnclaimedRewards, bool hasCoinsForItems)
+    private void SetRemainingRewardsTexts(bool hasUnclaimedRewards, bool hasCoinsForItems)
     {
-        _rewardOriginTextKeys.Clear();
+        _remainingRewardsTextKeys.Clear();
         if (hasUnclaimedRewards)
-            _rewardOriginTextKeys.Add("key_unclaimed_popup_info");
+            _remainingRewardsTextKeys.Add("key_unclaimed_popup_info");
         if (hasCoinsForItems)
-            _rewardOriginTextKeys.Add("key_currency_conversion_text");
+            _remainingRewardsTextKeys.Add("key_currency_conversion_text");
     }
 }

@@ -16,7 +16,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     /// <summary>The items that can be on the board.</summary>
     public MiniBoardData MiniBoardData => _miniBoardData ??= new(Content.BoardItemDictionary);
 
-    public abstract List<int> SpawnerSetIdsWithCountedTaps { get; }
+    public abstract List<int> CountedSpawnerSetIds { get; }
 
     /// <summary>The saved board. Don't cache it: each event run creates a new one.</summary>
     public abstract MiniBoardEntity SavedMiniBoard { get; }
@@ -32,13 +32,13 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public virtual bool GrantsPointsForTasks => true;
 
     /// <summary>Returns how many of the event's items a task grants, depending on its coin reward.</summary>
-    public abstract int GetEventPointsOfTask(int boardTaskCoinReward);
+    public abstract int GetEventPointsOfTask(int coinReward);
 
     /// <summary>Returns the additional items for merging two items of this kind.</summary>
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo mergedItem);
 
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
-    public abstract ItemInfo GetItemReplacingEmptyCrate(int crateSetID);
+    public abstract ItemInfo GetReplacementForEmptyCrate(int crateSetID);
 
     public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
@@ -57,26 +57,26 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     {
         SavedMiniBoard.AddItemsToRewardBubble(new(setID, itemLevel));
         ReportGainedPoints(1, reason);
-        NotifyOfWaitingRewards();
+        NotifyRewardBubbleChanged();
     }
 
-    public int GetWaitingItemCount() => SavedMiniBoard.ActiveRewards.Count;
+    public int GetRewardBubbleItemCount() => SavedMiniBoard.ActiveRewards.Count;
 
-    public override int GetClaimableStepCount() => IsActive ? GetWaitingItemCount() : 0;
+    public override int GetClaimableStepCount() => IsActive ? GetRewardBubbleItemCount() : 0;
 
     public override bool AreAllRewardsClaimed() => false;
 
     public override bool IsRewardClaimable(RecurringEventStepData? step) => false;
 
     public override void ReportTaskStripIconShown() =>
-        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardOfferIcon(GetFeatureNameForReports()));
+        EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForReports()));
 
     /// <summary>Updates the reward bubble and the event's icon.</summary>
-    /// <param name="flyingCount">The number of new items that are still flying to the event's icon.</param>
-    public void NotifyOfWaitingRewards(int flyingCount = 0)
+    /// <param name="flyingItemCount">The number of new items that are still flying to the event's icon.</param>
+    public void NotifyRewardBubbleChanged(int flyingItemCount = 0)
     {
-        (TaskStripIcon as MiniBoardIcon)?.IncreaseFlyingItemCount(flyingCount);
-        EventBus<MiniBoardRewardEvents.WaitingRewardsChanged>.Raise(new(ID));
+        (TaskStripIcon as MiniBoardIcon)?.IncreaseFlyingItemCount(flyingItemCount);
+        EventBus<MiniBoardRewardEvents.RewardBubbleChanged>.Raise(new(ID));
     }
 
     /// <summary>Returns how many items of level 1 are merged into an item of this level.</summary>

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>The event's icon on the task strip. Its badge counts the items that have arrived in the reward bubble.</summary>
 public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
 {
-    private const float SpawnerDropFlightHeight = 1.1f;
+    private const float FlightArcHeight = 1.1f;
 
     public NotificationBadge WaitingItemsBadge = null!;
 
     /// <summary>After this time, the badge counts a flying item as arrived.</summary>
-    public float MaxFlightSeconds = 5;
+    public float ItemFlightTimeoutSeconds = 5;
 
     private int _flyingItemCount;
     private float _secondsSinceLastFlightStart;
@@ -17,7 +17,7 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
 
     /// <summary>Hides the badge when the event has ended.</summary>
     public override void UpdateEventIcon() =>
-        WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
+        WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetRewardBubbleItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
     public void IncreaseFlyingItemCount(int addedCount)
@@ -26,13 +26,13 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
         _secondsSinceLastFlightStart = 0;
     }
 
-    public void FlySpawnerDropToIcon(int itemCount, Coordinate spawnerCoordinate) =>
+    public void FlyItemsFromSpawner(int itemCount, Coordinate spawnerCoordinate) =>
         EventCurrencyFlight.FlyToIcon(
             this,
             MiniBoardHandler.Content.MiniBoardItemSprite,
             itemCount,
             CurrentGame.ShownBoard!.GetWorldPosition(spawnerCoordinate),
-            SpawnerDropFlightHeight,
+            FlightArcHeight,
             GoalImage.Node,
             () => DecreaseFlyingItemCount(itemCount)
         );
@@ -43,7 +43,7 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
         if (_flyingItemCount > 0)
         {
             _secondsSinceLastFlightStart += Time.DeltaSeconds;
-            if (_secondsSinceLastFlightStart > MaxFlightSeconds)
+            if (_secondsSinceLastFlightStart > ItemFlightTimeoutSeconds)
                 DecreaseFlyingItemCount(_flyingItemCount);
         }
         UpdateEventIcon();
@@ -55,7 +55,7 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
         DecreaseFlyingItemCount(amount);
     }
 
-    protected override void PlayPointsAnimation(int points, int hitStrength) { }
+    protected override void AnimateProgressToPoints(int points, int hitStrength) { }
 
     private void DecreaseFlyingItemCount(int landedCount) => _flyingItemCount = Math.Max(0, _flyingItemCount - landedCount);
 }

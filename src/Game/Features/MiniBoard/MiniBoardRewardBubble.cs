@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>The reward bubble beside a mini board. It shows the newest waiting item, and a tap throws that item onto the board.</summary>
 public sealed class MiniBoardRewardBubble
     : GameComponent,
-        IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
+        IEventReceiver<MiniBoardRewardEvents.RewardBubbleChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
     /// <summary>The whole bubble, hidden while no item waits.</summary>
     public Node BubbleNode = null!;
     public Picture RewardPicture = null!;
     public Label RewardCountText = null!;
-    public AnimationPreset RewardAnimationLoop = null!;
+    public AnimationPreset RewardAnimation = null!;
 
     private BaseMiniBoardController _board = null!;
     private Tween? _pulseTween;
@@ -18,12 +18,12 @@ public sealed class MiniBoardRewardBubble
     /// <summary>The picture of the newest item in the bubble, or null while the bubble is empty.</summary>
     public Node? VisibleRewardNode => BubbleNode.Active ? RewardPicture.Node : null;
 
-    private List<MiniBoardRewardEntity> WaitingRewards => _board.MiniBoardHandler.SavedMiniBoard.ActiveRewards;
+    private List<MiniBoardRewardEntity> RewardsInBubble => _board.MiniBoardHandler.SavedMiniBoard.ActiveRewards;
 
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        foreach (var reward in WaitingRewards)
+        foreach (var reward in RewardsInBubble)
         {
             var kind = board.MiniBoardHandler.MiniBoardData.GetItemOrReplacement(reward.ToItemInfo());
             reward.SetID = kind.SetID;
@@ -34,7 +34,7 @@ public sealed class MiniBoardRewardBubble
     }
 
     /// <summary>Ignored while the player changes rooms, because the new items are shown in the next room.</summary>
-    public void OnEvent(MiniBoardRewardEvents.WaitingRewardsChanged e)
+    public void OnEvent(MiniBoardRewardEvents.RewardBubbleChanged e)
     {
         if (e.EventID == _board.MiniBoardHandler.ID && !_board.AreItemMovesBlocked)
             UpdateRewardBubble();
@@ -48,33 +48,33 @@ public sealed class MiniBoardRewardBubble
 
     public void UpdateRewardBubble()
     {
-        var newestReward = WaitingRewards.LastOrDefault();
+        var newestReward = RewardsInBubble.LastOrDefault();
         var wasShown = BubbleNode.Active;
         BubbleNode.SetActive(newestReward != null);
         _pulseTween?.Kill();
         if (newestReward == null)
             return;
         RewardPicture.Sprite = FindRewardSprite(_board.MiniBoardHandler, newestReward);
-        RewardCountText.Text = $"{WaitingRewards.Count}";
+        RewardCountText.Text = $"{RewardsInBubble.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)
             AnimationPreset.GetByName("PopIn").StartAnimation(BubbleNode);
-        _pulseTween = RewardAnimationLoop.StartAnimation(RewardPicture.Node.Parent!);
+        _pulseTween = RewardAnimation.StartAnimation(RewardPicture.Node.Parent!);
     }
 
     /// <summary>Returns the sprite of an item; for a present, that of its contents.</summary>
     public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward)
     {
         var present = reward.GameMainReward;
-        var contentsSprite = present == null ? null : MiniBoardPresentContentsView.FindPresentSprite(present);
+        var contentsSprite = present == null ? null : MiniBoardPresentContentsView.FindContentsSprite(present);
         return contentsSprite ?? handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
     }
 
     public void OnClicked()
     {
-        if (_board.AreItemMovesBlocked || WaitingRewards.Count == 0)
+        if (_board.AreItemMovesBlocked || RewardsInBubble.Count == 0)
             return;
-        var reward = WaitingRewards[^1];
+        var reward = RewardsInBubble[^1];
         var data = _board.MiniBoardHandler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
         if (data?.CanMoveFromRewardsToBoard() != true)
             return;
@@ -91,11 +91,11 @@ public sealed class MiniBoardRewardBubble
 
     private void MoveRewardToBoard(MiniBoardRewardEntity reward)
     {
-        WaitingRewards.Remove(reward);
+        RewardsInBubble.Remove(reward);
         UpdateRewardBubble();
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnBoardTouched();
         _board.TrySpawnItemAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
-        _board.MiniBoardHandler.NotifyOfWaitingRewards();
+        _board.MiniBoardHandler.NotifyRewardBubbleChanged();
     }
 }

@@ -11,16 +11,16 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem 
 
     public string GetIconSkinName() => GetPinataSkinName(CurrentStepData!);
 
-    public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
+    public Sprite? FindStepSprite(int stepNumber) => Content.StepImages.ElementAtOrDefault(stepNumber - 1);
 
     public int GetHitStrength(int itemLevel) =>
         Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(itemLevel, Content.ImpactByLevel.Count) - 1;
 
-    public string? FindHitAnimationName(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
+    public string? FindHitClipName(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
 
-    public string GetHitEffectName(int rewardId) => Content.ImpactParticle;
+    public string GetHitEffectName(int stepNumber) => Content.ImpactParticle;
 
-    public string GetClaimableEffectName() => Content.ClaimableParticle;
+    public string GetEffectNameForClaimableStep() => Content.ClaimableParticle;
 
     protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {

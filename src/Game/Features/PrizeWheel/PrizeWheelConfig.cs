@@ -35,13 +35,13 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
         public IEnumerable<RewardEntry> GetAllRewards()
         {
             if (GemReward > 0)
-                yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, GemReward);
+                yield return RewardEntry.CreateForCurrency((int)CollectableType.Gem, GemReward);
             if (EnergyReward > 0)
-                yield return RewardEntry.CreateCurrency((int)CollectableType.Energy, EnergyReward);
+                yield return RewardEntry.CreateForCurrency((int)CollectableType.Energy, EnergyReward);
             foreach (var booster in BoosterRewards ?? [])
-                yield return RewardEntry.CreateBooster(booster.ID, booster.Amount);
+                yield return RewardEntry.CreateForBooster(booster.ID, booster.Amount);
             foreach (var item in ItemRewards ?? [])
-                yield return RewardEntry.CreateItem(item.Id, item.Level, item.Quantity);
+                yield return RewardEntry.CreateForItem(item.Id, item.Level, item.Quantity);
         }
     }
 }
@@ -65,13 +65,13 @@ public class PrizeWheelSliceData : IReward
     public IEnumerable<RewardEntry> GetAllRewards()
     {
         if (GemAmount > 0)
-            yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, GemAmount);
+            yield return RewardEntry.CreateForCurrency((int)CollectableType.Gem, GemAmount);
         if (EnergyAmount > 0)
-            yield return RewardEntry.CreateCurrency((int)CollectableType.Energy, EnergyAmount);
+            yield return RewardEntry.CreateForCurrency((int)CollectableType.Energy, EnergyAmount);
         if (BoosterID > 0)
-            yield return RewardEntry.CreateBooster(BoosterID, BoosterAmount);
+            yield return RewardEntry.CreateForBooster(BoosterID, BoosterAmount);
         if (SpawnerSetID > 0)
-            yield return RewardEntry.CreateItem(SpawnerSetID, SpawnerLevelID, 1);
+            yield return RewardEntry.CreateForItem(SpawnerSetID, SpawnerLevelID, 1);
     }
 
     /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>

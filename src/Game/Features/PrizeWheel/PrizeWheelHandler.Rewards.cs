@@ -22,14 +22,14 @@ public sealed partial class PrizeWheelHandler
     public static void AddPurchasedGoldenSpin(long purchaseTimeMs) =>
         User.PaidSpins.Add(new(GoldenSpinIndex, purchaseTimeMs, IsGolden: true));
 
-    /// <param name="hasStartedYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
-    public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool hasStartedYesterday)
+    /// <param name="isSpinFromYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
+    public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool isSpinFromYesterday)
     {
-        var paidSpin = TakePaidSpin(spin);
+        var paidSpin = RemovePaidSpin(spin);
         var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
         User.LastFreeSpinCompletedMs = DateUtils.GetCurrentLocalMilliseconds();
-        var countsAsSpinOfToday = !hasStartedYesterday && !wasPaidOnAnotherDay;
+        var countsAsSpinOfToday = !isSpinFromYesterday && !wasPaidOnAnotherDay;
         if (countsAsSpinOfToday)
             SaveSpinOfToday(spin);
         // Raised before the reward is granted, because the report contains the player's earlier balances.
@@ -43,9 +43,9 @@ public sealed partial class PrizeWheelHandler
     }
 
     /// <summary>Removes the payment for this spin from the save and returns it, or null for a free spin.</summary>
-    private PaidPrizeWheelSpin? TakePaidSpin(PrizeWheelSpin spin)
+    private PaidPrizeWheelSpin? RemovePaidSpin(PrizeWheelSpin spin)
     {
-        var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
+        var paidSpin = User.PaidSpins.Find(paid => FindSpinIndex(paid) == spin.SpinIndex);
         if (paidSpin != null)
             User.PaidSpins.Remove(paidSpin);
         return paidSpin;

@@ -58,14 +58,14 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         if (CurrentGame.Player == null)
             return null;
         if (User.PaidSpins.Count > 0)
-            return GetNextSpinFromPaidSpin(User.PaidSpins[0]);
+            return ConvertPaidSpin(User.PaidSpins[0]);
         // A player who has already seen the wheel can keep using it, even if the required level was raised.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
             return null;
         if (IsNextSpinFree)
             return GetSpinIfWheelHasRewards(0, SpinPaymentKind.Nothing);
-        if (NextSpinIndex < GoldenSpinIndex && AdController.HasRewardedAds)
+        if (NextSpinIndex < GoldenSpinIndex && AdController.SupportsRewardedAds)
             return GetSpinIfWheelHasRewards(NextSpinIndex, SpinPaymentKind.Ad);
         if (NextSpinIndex <= GoldenSpinIndex && IsGoldenSpinOnSale)
             return GetSpinIfWheelHasRewards(GoldenSpinIndex, SpinPaymentKind.Purchase);
@@ -75,9 +75,9 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private static bool IsGoldenSpinOnSale =>
         IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
 
-    private PrizeWheelSpin? GetNextSpinFromPaidSpin(PaidPrizeWheelSpin paidSpin)
+    private PrizeWheelSpin? ConvertPaidSpin(PaidPrizeWheelSpin paidSpin)
     {
-        int? wheelIndex = FindWheelIndex(paidSpin);
+        int? wheelIndex = FindSpinIndex(paidSpin);
         if (wheelIndex == null)
             return null;
         bool isGolden = paidSpin.IsGolden || paidSpin.Level >= GoldenSpinIndex;
@@ -104,7 +104,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     /// <summary>
     /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
     /// </summary>
-    private int? FindWheelIndex(PaidPrizeWheelSpin spin)
+    private int? FindSpinIndex(PaidPrizeWheelSpin spin)
     {
         int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
         var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(DoesWheelHaveRewards).ToList();
@@ -138,7 +138,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetFullDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
             if (isFirstDay || Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop))
                 return true;
-            return WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds;
+            return WheelConfig.FreeSpinWithoutAds && !AdController.SupportsRewardedAds;
         }
     }
 }

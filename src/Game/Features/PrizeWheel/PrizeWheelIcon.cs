@@ -21,6 +21,6 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
         if (_isSpinShownAsFree == isFree)
             return;
         _isSpinShownAsFree = isFree;
-        UpdateClaimText(isFree, LocalizedTexts.Get("key_free"));
+        ShowClaimTextOrCountdown(isFree, LocalizedTexts.Get("key_free"));
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class PrizeWheelPopup
         }
         if (slice.GemSpriteDouble && slice.GemAmount > 0)
         {
-            var gems = RewardEntry.CreateCurrency((int)CollectableType.Gem, slice.GemAmount);
+            var gems = RewardEntry.CreateForCurrency((int)CollectableType.Gem, slice.GemAmount);
             return gems with { Sprite = Sprite.Get("items/62_3") };
         }
         return WheelHandler.GetSliceRewards(slice).FirstOrDefault();

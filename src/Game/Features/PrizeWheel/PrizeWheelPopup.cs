@@ -42,7 +42,7 @@ public sealed partial class PrizeWheelPopup
             InitializePurchaseButton();
 
         if (nextSpin.PaymentKind == SpinPaymentKind.Nothing)
-            StartSpinning(canClose: !nextSpin.IsGolden);
+            StartSpinning(canClosePopup: !nextSpin.IsGolden);
         else
             ShowButtonsForPaymentKind(nextSpin.PaymentKind);
     }
@@ -91,7 +91,7 @@ public sealed partial class PrizeWheelPopup
     public void OnSpinForAdClicked() => AdController.ShowRewardedAdOrWarning(SpinForAdButton, PrizeWheelHandler.RewardReason, () =>
         {
             WheelHandler.AddSpinPaidByAd(_currentSpin);
-            StartSpinning(canClose: false);
+            StartSpinning(canClosePopup: false);
         });
 
     public void OnStopClicked()
@@ -112,7 +112,7 @@ public sealed partial class PrizeWheelPopup
     {
         var isGoldenSpinBought = e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID);
         if (isGoldenSpinBought && _currentSpin.IsGolden && !IsSpinning)
-            StartSpinning(canClose: false);
+            StartSpinning(canClosePopup: false);
     }
 
     public void OnEvent(MetaEvents.DayChanged e)
@@ -122,10 +122,10 @@ public sealed partial class PrizeWheelPopup
             OnCloseClicked();
     }
 
-    private void StartSpinning(bool canClose)
+    private void StartSpinning(bool canClosePopup)
     {
         IsSpinning = true;
-        CloseButton.SetActive(canClose);
+        CloseButton.SetActive(canClosePopup);
         ShowButtonsForPaymentKind(SpinPaymentKind.Nothing);
         Spinner.StartSpinning();
     }
@@ -137,12 +137,12 @@ public sealed partial class PrizeWheelPopup
         await Async.Delay(CelebrationSeconds, DestroyToken);
         // The reward screen opens while the wheel shrinks, so that the popup is never empty.
         _ = AnimationPreset.GetByName("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
-        grantedRewards.ShowThenFly(onClosed: CloseAndOpenNextSpin);
+        grantedRewards.ShowThenFly(onClosed: CloseAndReopenForNextSpin);
     }
 
-    private void CloseAndOpenNextSpin()
+    private void CloseAndReopenForNextSpin()
     {
-        Close(isSilent: true);
+        Close(withoutSound: true);
         // Opens the next spin automatically. For the golden spin, the player must have used all spins before it.
         if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
             PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());

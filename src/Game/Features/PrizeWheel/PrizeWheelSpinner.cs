@@ -8,9 +8,9 @@ public sealed class PrizeWheelSpinner : Component
     // At a higher speed, the light and dark slices would flicker.
     private const float MaxDegreesPerSecond = 240,
         AccelerationSeconds = 0.9f,
-        MinStoppingDegrees = 225,
+        MinDegreesUntilStop = 225,
         StoppingEasePower = 1.8f;
-    private const float StopperFlickDegrees = 24,
+    private const float StopperTiltDegrees = 24,
         StopperReturnSpeed = 12,
         IdleLightBlinkSeconds = 0.6f,
         SpinningLightBlinkSeconds = 0.18f;
@@ -23,7 +23,7 @@ public sealed class PrizeWheelSpinner : Component
         _degreesPerSecond;
     private Tween? _accelerationTween;
 
-    private int PassedWheelPegCount => (int)(_wheelDegrees / SliceDegrees + 0.5f);
+    private int PassedPegCount => (int)(_wheelDegrees / SliceDegrees + 0.5f);
 
     public void StartSpinning() =>
         _accelerationTween = Tween
@@ -35,7 +35,7 @@ public sealed class PrizeWheelSpinner : Component
     {
         _accelerationTween?.Kill();
         _degreesPerSecond = 0;
-        float earliestEnd = _wheelDegrees + MinStoppingDegrees;
+        float earliestEnd = _wheelDegrees + MinDegreesUntilStop;
         float degreesToSlice = 360 - (earliestEnd + sliceIndex * SliceDegrees) % 360;
         float offsetInSlice = Rng.PickInRangeForVisualEffect(-0.2f, 0.2f) * SliceDegrees;
         float end = earliestEnd + degreesToSlice + offsetInSlice;
@@ -59,12 +59,12 @@ public sealed class PrizeWheelSpinner : Component
 
     private void SetWheelDegrees(float degrees)
     {
-        int previousPegCount = PassedWheelPegCount;
+        int previousPegCount = PassedPegCount;
         _wheelDegrees = degrees;
         WheelNode.Rotation = -degrees % 360;
-        if (PassedWheelPegCount == previousPegCount)
+        if (PassedPegCount == previousPegCount)
             return;
-        StopperNode.Rotation = StopperFlickDegrees;
+        StopperNode.Rotation = StopperTiltDegrees;
         SoundEffects.Play(SoundController.Sounds.DailyJackpotCollision);
     }
 }

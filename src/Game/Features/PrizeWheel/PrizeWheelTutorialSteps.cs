@@ -16,7 +16,7 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
 {
     private const float HintDelaySeconds = 5;
 
-    private double _hintTime;
+    private double _hintStartsAtGameSeconds;
 
     /// <summary>The step ends only when the wheel is stopped.</summary>
     public override bool CanBeDismissed => false;
@@ -27,10 +27,10 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();
-        _hintTime = Time.GameSeconds + HintDelaySeconds;
+        _hintStartsAtGameSeconds = Time.GameSeconds + HintDelaySeconds;
         base.SetTarget(wheel.StopButton);
     }
 
     /// <summary>The hand stays hidden until the delay for the hint has passed.</summary>
-    public override bool CanBeShownNow() => (!IsActive || Time.GameSeconds >= _hintTime) && base.CanBeShownNow();
+    public override bool CanBeShownNow() => (!IsActive || Time.GameSeconds >= _hintStartsAtGameSeconds) && base.CanBeShownNow();
 }

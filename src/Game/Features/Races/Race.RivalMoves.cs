@@ -18,7 +18,7 @@ public sealed partial class Race
             return false;
         var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.Config.EndTime);
         if (SavedRace.IntervalStartMs > now)
-            MoveFutureTimestampsBackTo(now);
+            CorrectTimestampsInFuture(now);
         var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _botConfig.UpdateIntervalMs;
         if (passedIntervalCount <= 0)
             return false;
@@ -26,7 +26,7 @@ public sealed partial class Race
         for (var i = 0; i < calculatedIntervalCount; i++)
             MoveBotsForInterval(SavedRace.IntervalStartMs + i * _botConfig.UpdateIntervalMs);
         SavedRace.IntervalStartMs += passedIntervalCount * _botConfig.UpdateIntervalMs;
-        ReportPlayerRankIfChanged();
+        NotifyIfPlayerRankChanged();
         return true;
     }
 
@@ -35,8 +35,8 @@ public sealed partial class Race
     {
         if (GoalPoints <= 0)
             return;
-        var racersAtGoal = Racers.Where(racer => racer.WonChestRank == 0 && racer.Progress >= GoalPoints).ToList();
-        var wonChestCount = Racers.Count(racer => racer.WonChestRank > 0);
+        var racersAtGoal = Racers.Where(racer => racer.RankOfWonChest == 0 && racer.Points >= GoalPoints).ToList();
+        var wonChestCount = Racers.Count(racer => racer.RankOfWonChest > 0);
         var chestsLeft = ChestCount - wonChestCount;
 
         var botsWithoutChest = MoveSurplusBotsBackBeforeGoal(racersAtGoal, chestsLeft);
@@ -44,7 +44,7 @@ public sealed partial class Race
         var nextChestRank = wonChestCount + 1;
         var winners = RacersByRank.Intersect(racersAtGoal.Except(botsWithoutChest)).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
-            winner.FinishWithChest(nextChestRank + i, GoalPoints);
+            winner.WinChest(nextChestRank + i, GoalPoints);
     }
 
     /// <summary>One chest is always reserved for the player. Surplus bots at the goal are moved back to just before it.</summary>
@@ -64,7 +64,7 @@ public sealed partial class Race
         var coinsInInterval = Player
             .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _botConfig.UpdateIntervalMs)
             .Sum(log => log.CountAmount);
-        Bots.ForEach(bot => bot.AdvanceByInterval(coinsInInterval, _botConfig.LinearAddition, GoalPoints));
+        Bots.ForEach(bot => bot.MoveForInterval(coinsInInterval, _botConfig.LinearAddition, GoalPoints));
         AssignChestsToFinishers();
     }
 
@@ -81,7 +81,7 @@ public sealed partial class Race
     }
 
     /// <summary>Sets saved times in the future, which come from a wrong system clock, to the current time.</summary>
-    private void MoveFutureTimestampsBackTo(long nowMs)
+    private void CorrectTimestampsInFuture(long nowMs)
     {
         SavedRace.IntervalStartMs = nowMs;
         Player.SavedRacer.CoinLogs.ForEach(log => log.LogTime = Math.Min(log.LogTime, nowMs));

@@ -11,13 +11,13 @@ public sealed partial class Race
     /// <summary>
     /// With fewer unused names than this, the rivals keep their old names, because the same few names would return too often.
     /// </summary>
-    private const int MinBotNameCount = 20;
+    private const int MinUnusedBotNames = 20;
 
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _botConfig;
 
     /// <summary>The player's rank when the icons were last notified of a change.</summary>
-    private int _reportedPlayerRank;
+    private int _lastNotifiedPlayerRank;
 
     public enum RacerAppearance
     {
@@ -59,8 +59,8 @@ public sealed partial class Race
     public List<IRacer> RacersByRank =>
         [
             .. Racers
-                .OrderBy(racer => racer.WonChestRank > 0 ? racer.WonChestRank : int.MaxValue)
-                .ThenByDescending(racer => racer.Progress)
+                .OrderBy(racer => racer.RankOfWonChest > 0 ? racer.RankOfWonChest : int.MaxValue)
+                .ThenByDescending(racer => racer.Points)
                 .ThenBy(racer => racer.ID),
         ];
 
@@ -69,7 +69,7 @@ public sealed partial class Race
     public bool ShouldShowNewSprintPopup => SavedRace.ShowNewRace;
 
     /// <summary>True if a racer has moved since the player last opened the race's popup.</summary>
-    public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
+    public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenPoints != racer.Points);
 
     /// <summary>
     /// True while the rivals move and the player's coins count for the race. The rivals do not make up for inactive times.
@@ -102,14 +102,14 @@ public sealed partial class Race
     public void MarkProgressAsSeen()
     {
         foreach (var racer in Racers)
-            racer.LastSeenProgress = racer.Progress;
+            racer.LastSeenPoints = racer.Points;
     }
 
     /// <summary>Saves the ranks of all racers, and deactivates the race.</summary>
     public void EndCurrentSprint()
     {
-        Player.SavedRacer.HistoryRank.Add(Player.WonChestRank);
-        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.WonChestRank));
+        Player.SavedRacer.HistoryRank.Add(Player.RankOfWonChest);
+        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.RankOfWonChest));
         IsActive = false;
     }
 
@@ -121,7 +121,7 @@ public sealed partial class Race
         Player.SavedRacer.CoinLogs.Clear();
         PrepareBotsForSprint();
         SavedRace.ShowNewRace = true;
-        ReportPlayerRankIfChanged();
+        NotifyIfPlayerRankChanged();
     }
 
     /// <summary>
@@ -143,15 +143,15 @@ public sealed partial class Race
         Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentUnixMilliseconds() });
         RaceTesterLog.AddLogEntry(0, "Update Coin log", () => [.. RaceTesterLog.FormatCoinLogs(Player.SavedRacer.CoinLogs.TakeLast(1))]);
         AssignChestsToFinishers();
-        ReportPlayerRankIfChanged();
+        NotifyIfPlayerRankChanged();
     }
 
-    public void ReportPlayerRankIfChanged()
+    public void NotifyIfPlayerRankChanged()
     {
         var rank = PlayerRank;
-        if (rank == _reportedPlayerRank)
+        if (rank == _lastNotifiedPlayerRank)
             return;
-        _reportedPlayerRank = rank;
+        _lastNotifiedPlayerRank = rank;
         EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
     }
 
@@ -174,7 +174,7 @@ public sealed partial class Race
     private static List<string> TakeRandomBotNames()
     {
         var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
-        if (unusedNames.Count < MinBotNameCount)
+        if (unusedNames.Count < MinUnusedBotNames)
             return [];
         var takenNames = unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
         unusedNames.RemoveAll(takenNames.Contains);

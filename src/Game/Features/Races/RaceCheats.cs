@@ -23,9 +23,9 @@ internal static class RaceCheats
         else
             handler.Race!.Bots[racer - 1].SavedRacer.Progress = points;
         if (seen >= 0)
-            handler.Race!.Racers.ElementAt(racer).LastSeenProgress = seen;
+            handler.Race!.Racers.ElementAt(racer).LastSeenPoints = seen;
         handler.Race!.AssignChestsToFinishers();
-        handler.Race.ReportPlayerRankIfChanged();
+        handler.Race.NotifyIfPlayerRankChanged();
         handler.UpdateIconProgress();
         EventBusRaiser.SavePlayerData();
     }

@@ -26,7 +26,7 @@ public sealed class RaceChest : Component
     public void OnClicked() => RewardTooltip.OpenOrClose(ChestButton.Node);
 
     /// <summary>Fades the trophy as its winner approaches.</summary>
-    public void FadeChestByFraction(float fadeFraction)
+    public void FadeOutChest(float fadeFraction)
     {
         DisableChestAndCloseTooltip();
         ChestImage.Alpha = 1 - fadeFraction;
@@ -43,7 +43,7 @@ public sealed class RaceChest : Component
     }
 
     /// <summary>Moves the chest onto its winner, where it stays.</summary>
-    public void JumpOntoWinningRacer(Node winner, float jumpHeight)
+    public void MoveChestOntoWinner(Node winner, float jumpHeight)
     {
         DisableChestAndCloseTooltip();
         var chest = ChestImage.Node;

@@ -32,13 +32,13 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
     public void UpdateIconProgress()
     {
         if (IsActive)
-            TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
+            TaskStripIcon?.PlayHitSoundAndShowPoints(PointsInCurrentStep);
     }
 
     /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
-    protected override bool LosesPointsBeyondStep() => true;
+    protected override bool LosesSurplusPoints() => true;
 
     protected override bool CanStartNextEventRun => base.CanStartNextEventRun && rivals != null;
 
@@ -63,15 +63,15 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
         Race!.ResumeRace();
     }
 
-    protected override void UpdateActiveEventOnBoard()
+    protected override void UpdateEveryFrameWhileActive()
     {
         var haveBotsMoved = Race?.TryMoveBotsIfDue() == true;
         if (haveBotsMoved)
             SavePlayerData();
     }
 
-    protected override void OnEventFinished(EventEndReason featureEndType) =>
-        SavedRaceEvent.ShowLastMainPopup = HasEventStarted && featureEndType == EventEndReason.TimeOut;
+    protected override void OnEventFinished(EventEndReason endReason) =>
+        SavedRaceEvent.ShowLastMainPopup = HasEventStarted && endReason == EventEndReason.TimeOut;
 
     protected override void MarkEventAsCompletelyFinished()
     {

@@ -14,7 +14,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
     /// <summary>Shows an exclamation mark, because there is never more than one chest to open.</summary>
-    protected override void ShowBadge(int badgeCount) => SetExclamationMarkVisible(badgeCount > 0);
+    protected override void ShowBadge(int countOnBadge) => SetExclamationMarkVisible(countOnBadge > 0);
 }
 
 /// <summary>The badge with the player's rank, shown while the race is active.</summary>

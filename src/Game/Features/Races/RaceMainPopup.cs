@@ -38,16 +38,16 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         if (isRaceMissingForTutorial)
             RaceHandler.OnTutorialStarted();
         RaceHandler.Race!.AssignChestsToFinishers();
-        ShowSprintAsLastSeen(RaceHandler.Race);
+        ShowLastSeenSprintState(RaceHandler.Race);
         // Must be read before OnMainPopupOpened, which marks the sprint as seen.
         var isFirstShowingOfSprint = RaceHandler.IsCurrentSprintUnseen;
         if (Handler.HasEventStarted)
             RaceHandler.OnMainPopupOpened();
         ShowPlayButtonText();
-        PlayRaceAnimation(isFirstShowingOfSprint).FireAndForget();
+        ShowMovesAndOpenChest(isFirstShowingOfSprint).FireAndForget();
     }
 
-    private void ShowSprintAsLastSeen(Race race)
+    private void ShowLastSeenSprintState(Race race)
     {
         RaceSnapshot = new(race, Handler.CurrentStepData!.NeededPoint);
         ShowSprintNumber(Math.Clamp(Handler.CurrentStepNumber, 1, Handler.Steps.Count));
@@ -68,7 +68,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         foreach (var (i, chest) in Chests.Index())
         {
             var chestPlatform = RaceSnapshot.GoldChestPlatformIndex - i;
-            var isTaken = RaceSnapshot.Racers.Any(racer => racer.StartPlatformIndex == chestPlatform);
+            var isTaken = RaceSnapshot.Racers.Any(racer => racer.PlatformIndexBeforeMove == chestPlatform);
             chest.Initialize(RaceHandler.GetChestRewardForRank(i + 1), isTaken);
         }
     }
@@ -81,8 +81,8 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     protected abstract Task PlayRacerMoveAnimations();
 
     /// <summary>Keeps the popup open while there are moves to show.</summary>
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) =>
-        !RaceSnapshot.HasUnseenMoves && base.ShouldCloseWhenEventEnds(featureEndType);
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
+        !RaceSnapshot.HasUnseenMoves && base.ShouldCloseWhenEventEnds(endReason);
 
     protected override void OnPlayClickedDuringEvent()
     {
@@ -99,7 +99,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         base.ClosePopupOfActiveEvent();
     }
 
-    private async Task PlayRaceAnimation(bool isFirstShowingOfSprint)
+    private async Task ShowMovesAndOpenChest(bool isFirstShowingOfSprint)
     {
         var isChestDue = RaceHandler.CanOpenChest;
         if (isChestDue)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Announces the next sprint. Every button starts it.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
-    protected override string ReportNameOfShownState => "next_race";
+    protected override string ReportedNameOfShownState => "next_race";
 
     protected override string TopRewardTitleKey => "key_race_prize";
 
@@ -61,5 +61,5 @@ public sealed class RacePopup : RecurringEventPopup
     /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
     protected override void ShowStepTrack() { }
 
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => ShownEventState == EventState.StartTime;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => ShownEventState == EventState.StartTime;
 }

@@ -1,25 +1,18 @@
 namespace RibbonRoom;
 
 /// <summary>The state of a racer in the popup: as the player last saw it, and as it is now.</summary>
-public sealed record RacerSnapshot(
-    int ID,
-    Race.RacerAppearance Appearance,
-    string DisplayName,
-    int Progress,
-    int LastSeenProgress,
-    int Rank
-)
+public sealed record RacerSnapshot(int ID, Race.RacerAppearance Appearance, string DisplayName, int Points, int LastSeenPoints, int Rank)
 {
     /// <summary>
     /// The platform on which the racer's move starts. Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze
     /// to gold.
     /// </summary>
-    public int StartPlatformIndex { get; init; }
-    public int EndPlatformIndex { get; init; }
+    public int PlatformIndexBeforeMove { get; init; }
+    public int PlatformIndexAfterMove { get; init; }
 
     /// <summary>The racer's place on the platform before the move: 0 for the best racer there.</summary>
-    public int StartSlot { get; set; }
-    public int EndSlot { get; set; }
+    public int PlatformSlotBeforeMove { get; set; }
+    public int PlatformSlotAfterMove { get; set; }
 
     /// <summary>Returns the portrait that the player has chosen, or the face of a rival.</summary>
     public Sprite? FindFaceSprite()
@@ -30,9 +23,9 @@ public sealed record RacerSnapshot(
         return portraitId == null ? null : MasterController.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
     }
 
-    public bool HasChangedPlatform => StartPlatformIndex != EndPlatformIndex;
+    public bool HasChangedPlatform => PlatformIndexBeforeMove != PlatformIndexAfterMove;
 
-    public bool HasProgressed => Progress != LastSeenProgress;
+    public bool HasProgressed => Points != LastSeenPoints;
 }
 
 /// <summary>A copy of the race's state for the popup, which stays the same while the race goes on.</summary>
@@ -54,24 +47,24 @@ public sealed class RaceSnapshot
     public bool HasUnseenMoves => Racers.Any(racer => racer.HasProgressed);
 
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
-        Racers.OrderByDescending(racer => racer.EndPlatformIndex).ThenByDescending(racer => racer.Progress);
+        Racers.OrderByDescending(racer => racer.PlatformIndexAfterMove).ThenByDescending(racer => racer.Points);
 
-    public static int GetPlatformIndex(int progress, int rank, int goalPoints)
+    public static int GetPlatformIndex(int points, int chestRank, int goalPoints)
     {
-        if (progress >= goalPoints && rank is >= 1 and <= Race.ChestCount)
-            return GoldChestPlatformIndex + 1 - rank;
+        if (points >= goalPoints && chestRank is >= 1 and <= Race.ChestCount)
+            return GoldChestPlatformIndex + 1 - chestRank;
         var tenth = goalPoints / PlatformCountBeforeChests;
-        return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, progress / tenth);
+        return tenth == 0 ? 0 : Math.Min(PlatformCountBeforeChests - 1, points / tenth);
     }
 
     /// <summary>Returns the index of the chest on a platform, from 0 for gold to 2 for bronze.</summary>
     public static int GetChestIndexOfPlatform(int platformIndex) => GoldChestPlatformIndex - platformIndex;
 
     private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goalPoints) =>
-        new(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, rank)
+        new(racer.ID, racer.Appearance, racer.DisplayName, racer.Points, racer.LastSeenPoints, rank)
         {
-            StartPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.WonChestRank, goalPoints),
-            EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.WonChestRank, goalPoints),
+            PlatformIndexBeforeMove = GetPlatformIndex(racer.LastSeenPoints, racer.RankOfWonChest, goalPoints),
+            PlatformIndexAfterMove = GetPlatformIndex(racer.Points, racer.RankOfWonChest, goalPoints),
         };
 
     /// <summary>Assigns the slots on a platform. Racers who stay keep their slot.</summary>
@@ -79,20 +72,20 @@ public sealed class RaceSnapshot
     {
         const int playerId = 0;
         var playerThenByRank = Racers.OrderByDescending(racer => racer.ID == playerId).ThenBy(racer => racer.Rank).ToList();
-        foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platformIndex).Index())
-            racer.EndSlot = slot;
-        AssignStartSlots(playerThenByRank.FindAll(racer => racer.StartPlatformIndex == platformIndex));
+        foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.PlatformIndexAfterMove == platformIndex).Index())
+            racer.PlatformSlotAfterMove = slot;
+        AssignSlotsBeforeMove(playerThenByRank.FindAll(racer => racer.PlatformIndexBeforeMove == platformIndex));
     }
 
-    private void AssignStartSlots(List<RacerSnapshot> startingHere)
+    private void AssignSlotsBeforeMove(List<RacerSnapshot> racersOnPlatform)
     {
-        var staying = startingHere.FindAll(racer => !racer.HasChangedPlatform);
+        var staying = racersOnPlatform.FindAll(racer => !racer.HasChangedPlatform);
         foreach (var racer in staying)
-            racer.StartSlot = racer.EndSlot;
+            racer.PlatformSlotBeforeMove = racer.PlatformSlotAfterMove;
 
-        var leaving = startingHere.FindAll(racer => racer.HasChangedPlatform);
-        var freeSlots = Enumerable.Range(0, Racers.Count).Except(staying.Select(racer => racer.StartSlot)).ToList();
+        var leaving = racersOnPlatform.FindAll(racer => racer.HasChangedPlatform);
+        var freeSlots = Enumerable.Range(0, Racers.Count).Except(staying.Select(racer => racer.PlatformSlotBeforeMove)).ToList();
         foreach (var (i, racer) in leaving.Index())
-            racer.StartSlot = freeSlots[i];
+            racer.PlatformSlotBeforeMove = freeSlots[i];
     }
 }

@@ -51,7 +51,7 @@ public sealed class RacersTesterPage : TesterPage
                 return [];
             var user = new TesterLogEntry(
                 "ID 0",
-                $"Progress {race.Player.Progress}  LastSeen {race.Player.LastSeenProgress}  History {string.Join(", ", race.Player.SavedRacer.HistoryRank)}"
+                $"Progress {race.Player.Points}  LastSeen {race.Player.LastSeenPoints}  History {string.Join(", ", race.Player.SavedRacer.HistoryRank)}"
             );
             return race.Bots.Select(bot => CreateBotEntry(bot.SavedRacer)).Prepend(user);
         }

@@ -1,17 +1,17 @@
 public sealed partial class DebugPanelController
 {
-    private const string TesterPopupOptionKey = "RecurringEvent";
+    private const string TesterPopupOptionKeyPrefix = "RecurringEvent";
 
-    public void AddTesterPopupOption(int eventId)
+    public void AddDebugOptionForTesterPopup(int eventId)
     {
         if (eventId == FeatureIDs.PoolRace)
             AddDebugOption(
-                TesterPopupOptionKey + eventId,
+                TesterPopupOptionKeyPrefix + eventId,
                 new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenTesterPopup(eventId))
             );
     }
 
-    public void RemoveTesterPopupOption(int eventId) => RemoveDebugOption(TesterPopupOptionKey + eventId);
+    public void RemoveDebugOptionForTesterPopup(int eventId) => RemoveDebugOption(TesterPopupOptionKeyPrefix + eventId);
 
     public static void OpenTesterPopup(int eventId)
     {

@@ -4,16 +4,16 @@ namespace RibbonRoom;
 public interface IRacer
 {
     int ID { get; }
-    int Progress { get; }
+    int Points { get; }
 
     /// <summary>The progress that the player last saw.</summary>
-    int LastSeenProgress { get; set; }
+    int LastSeenPoints { get; set; }
 
     /// <summary>The rank of the chest that the racer has reached, 1 to 3, or 0 for none.</summary>
-    int WonChestRank { get; }
+    int RankOfWonChest { get; }
     Race.RacerAppearance Appearance { get; }
     string DisplayName { get; }
-    void FinishWithChest(int rank, int goalPoints);
+    void WinChest(int chestRank, int goalPoints);
 }
 
 /// <summary>The player, who moves by earning coins.</summary>
@@ -21,17 +21,17 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RacePlayerEnti
 {
     public RacePlayerEntity SavedRacer => saved;
     public int ID => 0;
-    public int Progress => eventEntity.Progress;
-    public int LastSeenProgress
+    public int Points => eventEntity.Progress;
+    public int LastSeenPoints
     {
         get => saved.LastSeenProgress;
         set => saved.LastSeenProgress = value;
     }
-    public int WonChestRank => saved.SavedRank;
+    public int RankOfWonChest => saved.SavedRank;
     public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
     public string DisplayName => Localizer.GetText("key_you");
 
-    public void FinishWithChest(int rank, int goalPoints) => saved.SavedRank = rank;
+    public void WinChest(int chestRank, int goalPoints) => saved.SavedRank = chestRank;
 }
 
 /// <summary>A rival. Its speed depends on chance and on the player's recent coins. It stops at a random point of the sprint.</summary>
@@ -39,13 +39,13 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
 {
     public RaceBotEntityItem SavedRacer => saved;
     public int ID => saved.ID;
-    public int Progress => saved.Progress;
-    public int LastSeenProgress
+    public int Points => saved.Progress;
+    public int LastSeenPoints
     {
         get => saved.LastSeenProgress;
         set => saved.LastSeenProgress = value;
     }
-    public int WonChestRank => saved.Rank;
+    public int RankOfWonChest => saved.Rank;
     public Race.RacerAppearance Appearance => saved.VisualName;
     public string DisplayName => saved.NameText ?? "";
 
@@ -104,9 +104,9 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     }
 
     /// <summary>Moves the rival for one interval.</summary>
-    public void AdvanceByInterval(int playerCoins, int linearAddition, int goalPoints)
+    public void MoveForInterval(int playerCoins, int extraCoins, int goalPoints)
     {
-        var limit = GetMaxProgress(goalPoints);
+        var limit = GetMaxPoints(goalPoints);
         if (saved.RankSaved || saved.Progress >= limit)
         {
             RaceTesterLog.AddLogEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
@@ -114,7 +114,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         }
         var before = saved.Progress;
         var speedFactor = PickSpeedFactor();
-        var step = (int)MathF.Floor(speedFactor * (playerCoins + linearAddition));
+        var step = (int)MathF.Floor(speedFactor * (playerCoins + extraCoins));
         var uncappedProgress = before + step;
         saved.Progress = Math.Min(limit, uncappedProgress);
         if (uncappedProgress >= limit)
@@ -138,15 +138,15 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
                     "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-                    $"-{before} + ({speedFactor} x ({playerCoins} + {linearAddition})) => {uncappedProgress}",
+                    $"-{before} + ({speedFactor} x ({playerCoins} + {extraCoins})) => {uncappedProgress}",
                     $"-{before} + {step} => {uncappedProgress}",
                 ]
             );
     }
 
-    public void FinishWithChest(int rank, int goalPoints)
+    public void WinChest(int chestRank, int goalPoints)
     {
-        saved.Rank = rank;
+        saved.Rank = chestRank;
         saved.RankSaved = true;
         saved.Progress = goalPoints;
     }
@@ -154,11 +154,11 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     /// <summary>Moves the rival back to just before the goal, because the last free chest is reserved for the player.</summary>
     public void MoveBackBeforeGoal(int goalPoints)
     {
-        var oldLimit = GetMaxProgress(goalPoints);
+        var oldLimit = GetMaxPoints(goalPoints);
         var oldProgress = saved.Progress;
         var oldLastSeen = saved.LastSeenProgress;
         saved.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
-        saved.Progress = GetMaxProgress(goalPoints);
+        saved.Progress = GetMaxPoints(goalPoints);
         saved.LastSeenProgress = Math.Min(saved.LastSeenProgress, saved.Progress);
         RaceTesterLog.AddLogEntry(ID, "Update Bot On Fail", () =>
             [
@@ -172,7 +172,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         );
     }
 
-    private int GetMaxProgress(int goalPoints) => (int)MathF.Floor(saved.SavedBotLimitPercentageForSprint * goalPoints);
+    private int GetMaxPoints(int goalPoints) => (int)MathF.Floor(saved.SavedBotLimitPercentageForSprint * goalPoints);
 
     private float PickSpeedFactor()
     {

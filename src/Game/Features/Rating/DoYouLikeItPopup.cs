@@ -14,9 +14,9 @@ public sealed class DoYouLikeItPopup : BasePopup
         CurrentGame.ShownBoard!.CancelItemDrags();
     }
 
-    public void OnYesButtonClick() => SubmitAnswer(1);
+    public void OnYesClicked() => SubmitAnswer(1);
 
-    public void OnNoButtonClick() => SubmitAnswer(-1);
+    public void OnNoClicked() => SubmitAnswer(-1);
 
     public override void OnCloseClicked()
     {

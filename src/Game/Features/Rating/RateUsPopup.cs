@@ -8,7 +8,7 @@ public sealed class RateUsPopup : BasePopup
     public List<Figure> JuryCustomers = [];
     public Label ThanksText = null!;
     public Node DoneButton = null!;
-    public Node StoreButton = null!;
+    public Node ReviewPageButton = null!;
 
     private int _completedTaskCount;
 
@@ -20,10 +20,10 @@ public sealed class RateUsPopup : BasePopup
         foreach (var (place, star) in StarButtons.Index())
             star.Clicked += () => SelectStars(place + 1);
         DoneButton.SetActive(false);
-        StoreButton.SetActive(false);
+        ReviewPageButton.SetActive(false);
     }
 
-    public void OnStoreClick()
+    public void OnReviewPageClicked()
     {
         Device.OpenUrl(BuildConfig.Instance.ReviewUrl);
         OnCloseClicked();
@@ -41,7 +41,7 @@ public sealed class RateUsPopup : BasePopup
         EventBusRaiser.SavePlayerData();
         ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
-        StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
+        ReviewPageButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
         ShowLitStars(starCount);
     }
 

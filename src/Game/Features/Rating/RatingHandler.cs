@@ -94,7 +94,7 @@ public sealed class RatingHandler
             return RatingPromptKind.None;
 
         if (completedTaskCount < TasksBeforeFirstReviewRequest)
-            return GetNewPlayerRatingPrompt(player);
+            return GetRatingPromptForNewPlayer(player);
         var lastReviewAt = player.LastReviewShownTaskNo;
         var reviewMilestone =
             completedTaskCount < TasksBeforeSecondReviewRequest ? TasksBeforeFirstReviewRequest : TasksBeforeSecondReviewRequest;
@@ -105,7 +105,7 @@ public sealed class RatingHandler
         return isWaitOver ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
     }
 
-    private static RatingPromptKind GetNewPlayerRatingPrompt(PlayerSave player)
+    private static RatingPromptKind GetRatingPromptForNewPlayer(PlayerSave player)
     {
         var wasAskedForStars = player.LastReviewShownTaskNo > 0;
         if (wasAskedForStars)

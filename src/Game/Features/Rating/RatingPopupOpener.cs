@@ -17,10 +17,10 @@ internal static class RatingPopupOpener
     public static async Task OpenPopupWhenIdle<T>(Action<T> initialize, float delaySeconds = PopupDelaySeconds)
         where T : BasePopup
     {
-        await Async.Delay(delaySeconds, PopupManager.PopupService.DestroyToken);
+        await Async.Delay(delaySeconds, PopupManager.PopupStack.DestroyToken);
         // Another task may have been completed during the wait. The popup opens after that task's rewards have landed.
         while (MasterController.Instance?.AreRewardsFlying() == true)
-            await Async.Delay(0.2f, PopupManager.PopupService.DestroyToken);
+            await Async.Delay(0.2f, PopupManager.PopupStack.DestroyToken);
         if (CanOpenPopupNow)
             PopupManager.Open(initialize, isAutomatic: true);
     }

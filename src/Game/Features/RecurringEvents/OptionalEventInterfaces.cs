@@ -30,13 +30,13 @@ public interface IEventWithOwnCurrency
 /// <summary>An event whose items fly to its icon when they are exchanged for points.</summary>
 public interface IEventWithItemFlight
 {
-    string GetCurrencyFlightViewName();
+    string GetItemFlightViewName();
 }
 
 /// <summary>An event with a sprite for each step.</summary>
 public interface IEventWithStepSprites
 {
-    Sprite? FindStepSprite(int rewardId);
+    Sprite? FindStepSprite(int stepNumber);
 }
 
 /// <summary>An event whose icon on the task strip is a figure, with a skin for each step.</summary>
@@ -53,13 +53,13 @@ public interface IEventWithIconHitEffects
     /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
     int GetHitStrength(int itemLevel);
 
-    string? FindHitAnimationName(int hitStrength);
+    string? FindHitClipName(int hitStrength);
 
     /// <summary>Returns the name of the effect for an item that hits the icon of the given step.</summary>
-    string GetHitEffectName(int rewardId);
+    string GetHitEffectName(int stepNumber);
 
     /// <summary>Returns the name of the effect for a step that can be claimed.</summary>
-    string GetClaimableEffectName();
+    string GetEffectNameForClaimableStep();
 }
 
 /// <summary>The occasions on which an event's special offer can open.</summary>
@@ -73,7 +73,7 @@ public enum EventOfferOpenReason
 
 public interface IRecurringEventOfferHandler
 {
-    void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, EventOfferOpenReason occasion);
+    void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, EventOfferOpenReason reason);
 
     bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) => false;
 }

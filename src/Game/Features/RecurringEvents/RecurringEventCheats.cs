@@ -17,7 +17,7 @@ public static class RecurringEventCheats
     public static void SetEventTime(int eventID, EventPhase moment)
     {
         var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
-        var handler = keepsStart ? FindEventHandlerWithSave(eventID) : FindEventHandler(eventID);
+        var handler = keepsStart ? FindHandlerOfStartedEvent(eventID) : FindEventHandler(eventID);
         var config = handler.Config;
         (config.TeaserStartTime, config.StartTime, config.EndTime) = GetEventTimesForPhase(moment, config);
         if (keepsStart)
@@ -30,12 +30,12 @@ public static class RecurringEventCheats
             handler.ReinitializeAfterEventTimesChanged();
     }
 
-    private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase moment, RecurringEventConfigItem config)
+    private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase phase, RecurringEventConfigItem config)
     {
         const long Minute = FeatureCalendar.MsPerMinute,
             Week = FeatureCalendar.MsPerWeek;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        return moment switch
+        return phase switch
         {
             EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
             EventPhase.Start => (now, now, now + Week),
@@ -51,35 +51,35 @@ public static class RecurringEventCheats
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} is not active now");
         handler.AddEventPoints(points);
-        handler.TaskStripIcon?.PlayHitAndPointsAnimation(handler.PointsInCurrentStep);
+        handler.TaskStripIcon?.PlayHitSoundAndShowPoints(handler.PointsInCurrentStep);
     }
 
     [Cheat("Replays the journey on the map of an event from this number of points, and grants its rewards again")]
     public static void SetSeenProgress(int eventID, int points = 0)
     {
-        var handler = FindEventHandlerWithSave(eventID);
+        var handler = FindHandlerOfStartedEvent(eventID);
         if (handler is not ITravelEventHandler traveller)
             throw new CheatRefusedException($"Event {eventID} has no journey to replay");
         if (points < 0 || points > handler.PointsInCurrentStep)
             throw new CheatRefusedException($"The current step has only {handler.PointsInCurrentStep} points");
-        traveller.LastSeenProgress = points;
+        traveller.LastSeenPoints = points;
     }
 
     [Cheat("Adds the currency of an event, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {
-        if (FindEventHandlerWithSave(eventID) is not IEventWithOwnCurrency currency)
+        if (FindHandlerOfStartedEvent(eventID) is not IEventWithOwnCurrency currency)
             throw new CheatRefusedException($"Event {eventID} has no currency of its own");
         currency.AddEventCurrency(amount, "cheat");
     }
 
     [Cheat("Restarts the current run of an event")]
-    public static void ResetEvent(int eventID) => FindEventHandlerWithSave(eventID).RestartEventRun();
+    public static void ResetEvent(int eventID) => FindHandlerOfStartedEvent(eventID).RestartEventRun();
 
     [Cheat("Jumps to a step of an event, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)
     {
-        var handler = FindEventHandlerWithSave(eventID);
+        var handler = FindHandlerOfStartedEvent(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
         handler.SavedEvent.Step = Math.Min(step, handler.Steps.Count);
@@ -118,7 +118,7 @@ public static class RecurringEventCheats
             _ => [],
         };
 
-    internal static RecurringEventHandlerBase FindEventHandlerWithSave(int eventID) =>
+    internal static RecurringEventHandlerBase FindHandlerOfStartedEvent(int eventID) =>
         FindEventHandler(eventID) is { SavedEvent: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has not started: start it with SetEventTime");

@@ -22,8 +22,8 @@ public sealed partial class DebugOptions
     [Option("52 - DP Editor Entity")]
     public bool UseRecurringEventForceJson
     {
-        get => DebugPanelController.LoadContentDeveloperSettings().UseRecurringEventForceJson;
-        set => DebugPanelController.SaveContentDeveloperSettings(new() { UseRecurringEventForceJson = value });
+        get => DebugPanelController.LoadRecurringEventDebugSettings().UseRecurringEventForceJson;
+        set => DebugPanelController.SaveRecurringEventDebugSettings(new() { UseRecurringEventForceJson = value });
     }
 
     [Option(RecurringEventMenuGroup)]
@@ -46,14 +46,14 @@ public sealed partial class DebugOptions
     public void SpawnCurrency()
     {
         var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetFirstItemSetId(RecurringEventID);
-        BoardCheats.SpawnItemIgnoringReplacement(new(set, REItemLevel));
+        BoardCheats.SpawnExactItem(new(set, REItemLevel));
     }
 
     [Option(RecurringEventMenuGroup)]
-    public void LoadTestPopup() => DebugPanelController.Instance!.AddTesterPopupOption(RecurringEventID);
+    public void LoadTestPopup() => DebugPanelController.Instance!.AddDebugOptionForTesterPopup(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
-    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveTesterPopupOption(RecurringEventID);
+    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveDebugOptionForTesterPopup(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);
@@ -61,12 +61,12 @@ public sealed partial class DebugOptions
 
 public sealed partial class DebugPanelController
 {
-    public static RecurringEventDebugSettings LoadContentDeveloperSettings() =>
+    public static RecurringEventDebugSettings LoadRecurringEventDebugSettings() =>
         Store.GetString(JsonUtils.RecurringEventDebugSettingsKey) is { Length: > 0 } text
             ? JsonUtils.Deserialize<RecurringEventDebugSettings>(text) ?? new()
             : new();
 
-    internal static void SaveContentDeveloperSettings(RecurringEventDebugSettings settings) =>
+    internal static void SaveRecurringEventDebugSettings(RecurringEventDebugSettings settings) =>
         StoreWriter.SaveString(JsonUtils.RecurringEventDebugSettingsKey, JsonUtils.SerializeWithRetries(settings));
 }
 

@@ -40,7 +40,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
                 return true;
             if (config.Disable)
                 return false;
-            return IsRequiredCalendarMissing(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
+            return IsEventScheduleMissing(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
         }
     }
 
@@ -75,7 +75,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     protected T RemoteConfig => _remoteConfig.Value;
 
-    private static bool IsRequiredCalendarMissing(RecurringEventConfigItem config) =>
+    private static bool IsEventScheduleMissing(RecurringEventConfigItem config) =>
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? FindMainConfig(T config) =>

@@ -11,7 +11,7 @@ public partial class RushHandler : ITravelEventHandler
 
     private RushExtraEntity SavedRush => playerSave.FeatureEntity!.RushExtraEntity ??= new();
 
-    public int LastSeenProgress
+    public int LastSeenPoints
     {
         get => SavedRush.LastSeenProgress;
         set => SavedRush.LastSeenProgress = value;
@@ -19,7 +19,7 @@ public partial class RushHandler : ITravelEventHandler
 
     /// <summary>Moves the van and grants the rewards that it passes.</summary>
     public TravelEventJourney TravelAndGrantRewards() =>
-        this.TravelAndGrantRewards(
+        this.CreateJourneyAndGrantRewards(
             (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetReportedRewardReason(reward)))
         );
 
@@ -37,7 +37,7 @@ public partial class RushHandler : ITravelEventHandler
     {
         if (!this.HasUnseenProgress())
             return 0;
-        var lastSeenPosition = new TravelEventPosition(CurrentStepNumber, LastSeenProgress);
+        var lastSeenPosition = new TravelEventPosition(CurrentStepNumber, LastSeenPoints);
         var currentPosition = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
         var isCacheValid = _claimableRewardCountCache.LastSeen == lastSeenPosition && _claimableRewardCountCache.Current == currentPosition;
         if (!isCacheValid)
@@ -47,7 +47,7 @@ public partial class RushHandler : ITravelEventHandler
 
     private int CountRewardsAfter(TravelEventPosition lastSeenPosition)
     {
-        var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingAll();
+        var (stepAfterClaims, milesAfterClaims) = GetProgressAfterAllClaims();
         return Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
     }
 
@@ -78,5 +78,5 @@ public partial class RushHandler : ITravelEventHandler
     private string GetReportedRewardReason(RushRoadReward reward) =>
         reward.SmallReward == null
             ? $"{Content.CodeName}_{reward.StepData.Id}"
-            : $"{Content.CodeName}_{reward.StepData.Id}_{reward.SmallRewardNumber}";
+            : $"{Content.CodeName}_{reward.StepData.Id}_{reward.SmallRewardNumberInStep}";
 }

@@ -17,16 +17,16 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem
     public void OnPointsLanded(RewardPiece piece)
     {
         if (piece.IsFirst)
-            TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
+            TaskStripIcon?.PlayHitSoundAndShowPoints(PointsInCurrentStep);
         TaskStripIcon?.OnFlyingPieceArrived();
     }
 
     public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
-        if (!AcceptsTaskPoints || task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var miles) != true)
+        if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var miles) != true)
             return;
         AddEventPoints(miles);
-        ReportGainedPoints(miles, GetTaskReportReason(task));
+        ReportGainedPoints(miles, GetReasonForTaskReward(task));
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

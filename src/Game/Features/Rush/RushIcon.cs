@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The event's icon on the task strip, a van.</summary>
-public sealed class RushIcon : SelfUpdatingEventIcon, IAnimatedOnCameraChange
+public sealed class RushIcon : SelfUpdatingEventIcon, IAnimatedOnScreenChange
 {
     public Figure VanFigure = null!;
 
     public override Node GetFlightTarget() => VanFigure.Node;
 
-    public void PlayCameraChangeAnimation(bool isAppearing)
+    public void PlayScreenChangeAnimation(bool isAppearing)
     {
         if (!isAppearing)
             return;
@@ -15,9 +15,9 @@ public sealed class RushIcon : SelfUpdatingEventIcon, IAnimatedOnCameraChange
         VanFigure.QueueClip("GO", loop: true);
     }
 
-    protected override void PlayPointsAnimation(int points, int hitStrength)
+    protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
-        base.PlayPointsAnimation(points, hitStrength);
+        base.AnimateProgressToPoints(points, hitStrength);
         VanFigure.PlayClip("TAP", track: 1);
     }
 }

@@ -18,10 +18,10 @@ public sealed partial class RushMapPopup
             bottom = 0;
         using (InputBlocker.Block(this))
         {
-            MapScrollView.VerticalPosition = top;
+            MapScrollView.NormalizedVerticalPosition = top;
             await Async.Delay(SecondsBeforeScroll, DestroyToken);
             await Tween
-                .AnimateValue(top, bottom, ScrollSeconds, position => MapScrollView.VerticalPosition = position, Node)
+                .AnimateValue(top, bottom, ScrollSeconds, position => MapScrollView.NormalizedVerticalPosition = position, Node)
                 .SetEase(Ease.InOutSine)
                 .WaitForEnd(DestroyToken);
         }

@@ -55,7 +55,7 @@ public sealed partial class RushMapPopup : TravelEventPopup
     /// <summary>
     /// When the event ends, the popup closes only if it shows the tutorial. Otherwise it turns into the end popup when the van has arrived.
     /// </summary>
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => IsTutorial;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => IsTutorial;
 
     private void ShowStepProgress(TravelEventPosition position)
     {

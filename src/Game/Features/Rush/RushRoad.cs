@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 /// <summary>A reward along the road, granted when the van reaches it.</summary>
 /// <param name="SmallReward">The small reward, or null for the reward at the end of a step.</param>
-/// <param name="SmallRewardNumber">The number of the small reward within its step, from 1.</param>
+/// <param name="SmallRewardNumberInStep">The number of the small reward within its step, from 1.</param>
 public sealed record RushRoadReward(
     TravelEventPosition RoadPosition,
     RecurringEventStepData StepData,
     SmallEventReward? SmallReward = null,
-    int SmallRewardNumber = 0
+    int SmallRewardNumberInStep = 0
 )
 {
     public IReward Reward => (IReward?)SmallReward ?? StepData;

@@ -28,12 +28,12 @@ public sealed class RushRoadMap : Component
         Van.PlaceOnRoad(road.RoadCurve, road.GetRoadFractionAtPosition(position));
     }
 
-    public Task DriveVanTo(TravelEventPosition target, Action onMoved)
+    public Task DriveVanTo(TravelEventPosition target, Action onEachFrame)
     {
         return Van.DriveToRoadFraction(_shownRoad.GetRoadFractionAtPosition(target), () =>
         {
             CollectRewardsPassedByVan(target);
-            onMoved();
+            onEachFrame();
         });
     }
 
@@ -56,7 +56,7 @@ public sealed class RushMapRewardView : Component
     public Node SmallRewardNode = null!;
 
     /// <summary>The case that contains the reward at the end of a step.</summary>
-    public Picture StepEndRewardCasePicture = null!;
+    public Picture StepRewardCase = null!;
     public Sprite? CaseSpriteAtRoadEnd;
 
     /// <summary>Only shown when the reward is collected.</summary>
@@ -68,9 +68,9 @@ public sealed class RushMapRewardView : Component
 
     public void ShowReward(RushRoadReward reward, bool isLast)
     {
-        StepEndRewardCasePicture.Node.SetActive(reward.SmallReward == null);
+        StepRewardCase.Node.SetActive(reward.SmallReward == null);
         if (isLast)
-            StepEndRewardCasePicture.Sprite = CaseSpriteAtRoadEnd ?? StepEndRewardCasePicture.Sprite;
+            StepRewardCase.Sprite = CaseSpriteAtRoadEnd ?? StepRewardCase.Sprite;
         if (reward.SmallReward is { } smallReward && smallReward.GetValidRewards() is [var first, ..])
         {
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);
@@ -79,12 +79,12 @@ public sealed class RushMapRewardView : Component
         _ = AnimationPreset.GetByName("BubbleFloat").StartAnimation(SmallRewardNode);
     }
 
-    public void CollectReward(Node collectedParent)
+    public void CollectReward(Node newParent)
     {
         if (_isCollected)
             return;
         _isCollected = true;
-        Node.SetParent(collectedParent);
+        Node.SetParent(newParent);
         AmountText.Node.SetActive(true);
         VisualEffects.Play("HitBurst", Node.WorldPosition, Node.Parent);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
@@ -94,7 +94,7 @@ public sealed class RushMapRewardView : Component
     private async Task PlayCollectAnimation()
     {
         _ = Node.ScaleTo(1.35f, 0.18f).SetEase(Ease.OutBack);
-        await Node.Move(Node.WorldPosition + new Vector2(0, CollectedRewardRiseDistance), 0.4f)
+        await Node.Move(Node.WorldPosition + new Vector2(0, RiseDistanceWhenCollected), 0.4f)
             .SetEase(Ease.OutCubic)
             .WaitForEnd(DestroyToken);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
@@ -102,5 +102,5 @@ public sealed class RushMapRewardView : Component
         Node.SetActive(false);
     }
 
-    private float CollectedRewardRiseDistance => 150 * Node.WorldScale.Y;
+    private float RiseDistanceWhenCollected => 150 * Node.WorldScale.Y;
 }

@@ -10,43 +10,43 @@ public sealed class RushVan : Component
     public Figure VanFigure = null!;
 
     /// <summary>How many seconds the van needs for the whole road.</summary>
-    public float FullRoadSeconds = 15;
+    public float SecondsForWholeRoad = 15;
     public float MaxTiltDegrees = 26;
 
     private Spline _road = null!;
     private bool _isFacingLeft;
-    private double _turnEndTime;
+    private double _turnAroundEndTime;
 
     public float RoadFraction { get; private set; }
 
-    private string FacingSideSuffix => _isFacingLeft ? "L" : "R";
+    private string ClipNameSuffix => _isFacingLeft ? "L" : "R";
 
     public void PlaceOnRoad(Spline road, float roadFraction)
     {
         _road = road;
         _isFacingLeft = road.GetDirectionAtProgress(roadFraction).X < 0;
-        MoveToRoadFraction(roadFraction, isSmooth: false);
-        VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
+        MoveToRoadFraction(roadFraction, smoothsTilt: false);
+        VanFigure.PlayClip($"STOP_{ClipNameSuffix}", loop: true);
     }
 
     /// <param name="targetFraction">
     /// The target as a fraction of the road's length. If the van is already past it, the drive ends at once.
     /// </param>
-    /// <param name="onMoved">Called after each movement.</param>
-    public async Task DriveToRoadFraction(float targetFraction, Action onMoved)
+    /// <param name="onEachFrame">Called after each movement.</param>
+    public async Task DriveToRoadFraction(float targetFraction, Action onEachFrame)
     {
-        VanFigure.PlayClip($"MOVE_{FacingSideSuffix}", loop: true);
+        VanFigure.PlayClip($"MOVE_{ClipNameSuffix}", loop: true);
         while (RoadFraction < targetFraction)
         {
             await Async.WaitForNextFrame(DestroyToken);
-            var speed = Time.GameSeconds < _turnEndTime ? SpeedFactorWhileTurning : 1;
-            MoveToRoadFraction(Math.Min(targetFraction, RoadFraction + speed * Time.DeltaSeconds / FullRoadSeconds), isSmooth: true);
-            onMoved();
+            var speed = Time.GameSeconds < _turnAroundEndTime ? SpeedFactorWhileTurning : 1;
+            MoveToRoadFraction(Math.Min(targetFraction, RoadFraction + speed * Time.DeltaSeconds / SecondsForWholeRoad), smoothsTilt: true);
+            onEachFrame();
         }
-        VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
+        VanFigure.PlayClip($"STOP_{ClipNameSuffix}", loop: true);
     }
 
-    private void MoveToRoadFraction(float roadFraction, bool isSmooth)
+    private void MoveToRoadFraction(float roadFraction, bool smoothsTilt)
     {
         RoadFraction = roadFraction;
         Node.Position = _road.GetPositionAtProgress(roadFraction);
@@ -54,7 +54,7 @@ public sealed class RushVan : Component
         var hasRoadTurned = _isFacingLeft ? direction.X > MinDirectionXToTurnAround : direction.X < -MinDirectionXToTurnAround;
         if (hasRoadTurned)
             TurnAround();
-        TiltAlongRoad(direction, isSmooth);
+        TiltAlongRoad(direction, smoothsTilt);
     }
 
     private void TiltAlongRoad(Vector2 direction, bool isSmooth)
@@ -68,9 +68,9 @@ public sealed class RushVan : Component
     private void TurnAround()
     {
         _isFacingLeft = !_isFacingLeft;
-        var turn = $"TURN_{FacingSideSuffix}";
+        var turn = $"TURN_{ClipNameSuffix}";
         VanFigure.PlayClip(turn).PoseBlendSeconds = 0;
-        VanFigure.QueueClip($"MOVE_{FacingSideSuffix}", loop: true).PoseBlendSeconds = 0;
-        _turnEndTime = Time.GameSeconds + VanFigure.GetClipDuration(turn);
+        VanFigure.QueueClip($"MOVE_{ClipNameSuffix}", loop: true).PoseBlendSeconds = 0;
+        _turnAroundEndTime = Time.GameSeconds + VanFigure.GetClipDuration(turn);
     }
 }

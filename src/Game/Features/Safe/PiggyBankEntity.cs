@@ -8,26 +8,26 @@ public partial class PiggyBankEntity
         BuyableState = 1,
         FullState = 2;
 
-    private const int MaxTaskIndexBeforeReset = 49;
+    private const int MaxTaskIndex = 49;
 
-    public bool IsOfferCountdownStarted() => FullPiggyBankPopupEndTime != 0;
+    public bool IsFullSafeCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
-    public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long GetFullSafeCountdownMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     public bool IsSafeFull(SafeRules config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
     /// <summary>Adds gems to the safe. They fly to its icon on the home screen later.</summary>
-    /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
-    public void AddGemsToSafe(SafeRules config, int gems, bool keepsOverflow)
+    /// <param name="keepsExcessForNextSafe">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
+    public void AddGemsToSafe(SafeRules config, int gems, bool keepsExcessForNextSafe)
     {
-        if (PiggyBankLastTaskId > MaxTaskIndexBeforeReset)
+        if (PiggyBankLastTaskId > MaxTaskIndex)
             PiggyBankLastTaskId = 0;
         BegunSize ??= config.GetSafeSize(this);
         int room = config.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
             FillUpSafe(room);
-            ShowOrKeepOverflow(gems, keepsOverflow);
+            RequestPopupOrKeepExcessGems(gems, keepsExcessForNextSafe);
             return;
         }
 
@@ -37,18 +37,18 @@ public partial class PiggyBankEntity
         PiggyBankLastTaskId++;
     }
 
-    private void ShowOrKeepOverflow(int gems, bool keepsOverflow)
+    private void RequestPopupOrKeepExcessGems(int gems, bool keepsExcessForNextSafe)
     {
         var hasGemsToShow = WaitingPiggyBankGems > 0;
         if (hasGemsToShow)
             ShowPiggyOnStart = true;
-        else if (keepsOverflow)
+        else if (keepsExcessForNextSafe)
             NextLevelPiggyBankGems += gems;
     }
 
     private void UpdateFillState(SafeRules config)
     {
-        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsBeforePurchase(this))
+        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsToSellSafe(this))
             SetSafeFillState(BuyableState);
         else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
             SetSafeFillState(FullState);

@@ -16,12 +16,12 @@ public class SafeRules
     public List<int> GemRewardConsecutive = [];
     public List<SafeSize> MinMaxGems = [];
 
-    public int GetMinGemsBeforePurchase(PiggyBankEntity safe) => GetSafeSize(safe).Min;
+    public int GetMinGemsToSellSafe(PiggyBankEntity safe) => GetSafeSize(safe).Min;
 
     public int GetMaxGems(PiggyBankEntity safe) => GetSafeSize(safe).Max;
 
     /// <summary>Returns the gems for the next task. After the last configured amount, the first one is used again.</summary>
-    public int GetTaskGemReward(int lastTaskId) => GemRewardConsecutive[lastTaskId % GemRewardConsecutive.Count];
+    public int GetTaskGemReward(int taskIndex) => GemRewardConsecutive[taskIndex % GemRewardConsecutive.Count];
 
     /// <summary>
     /// Returns the size of the safe. A safe that contains gems keeps its size, unless the configuration now has fewer sizes.

@@ -9,12 +9,12 @@ public sealed class SafeFeature : GameFeature
     };
 
     /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
-    public static readonly RemoteFeature<int> FullSafeExpiry = new("orlen_safe_version")
+    public static readonly RemoteFeature<int> FullSafeExpirySwitch = new("orlen_safe_version")
     {
         FeatureActivatedBeforeThis = RemoteFeatures.EnergyPerRewardedAd,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, FullSafeExpiry];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, FullSafeExpirySwitch];
 
     public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new SafePackage() : null;
 

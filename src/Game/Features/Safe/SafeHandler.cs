@@ -46,12 +46,12 @@ public sealed class SafeHandler
 
     public override void Initialize()
     {
-        DoesFullSafeExpire = SafeFeature.FullSafeExpiry.Value != 0;
+        DoesFullSafeExpire = SafeFeature.FullSafeExpirySwitch.Value != 0;
         IsInitialized = SafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
         // The popup must open to start the offer of the full safe.
-        if (DoesFullSafeExpire && !SavedSafe.IsOfferCountdownStarted() && SavedSafe.IsSafeFull(SafeRules))
+        if (DoesFullSafeExpire && !SavedSafe.IsFullSafeCountdownStarted() && SavedSafe.IsSafeFull(SafeRules))
             SavedSafe.ShowPiggyOnStart = true;
         IsWaitingForBoardInitialization = true;
     }
@@ -66,9 +66,9 @@ public sealed class SafeHandler
 
     public override void UpdateFeature()
     {
-        if (!IsActive || !DoesFullSafeExpire || !SavedSafe.IsOfferCountdownStarted())
+        if (!IsActive || !DoesFullSafeExpire || !SavedSafe.IsFullSafeCountdownStarted())
             return;
-        if (SavedSafe.GetRemainingOfferMs() < 1 && !IsSafePurchasePossiblyPending)
+        if (SavedSafe.GetFullSafeCountdownMs() < 1 && !IsSafePurchasePossiblyPending)
             StartNewSafe();
     }
 
@@ -98,11 +98,11 @@ public sealed class SafeHandler
     public void ShowReminderAnimation()
     {
         if (IsActive && CurrentGame.IsHomeScreenSelected)
-            SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton!);
+            SafeReminderAnimation.PlayTowards(MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton!);
     }
 
     /// <summary>Opens the popup that sells the safe, if the safe is full and its gems are enough for the wanted purchase.</summary>
-    public bool TryOfferGemsForPurchase(int gemsRequired)
+    public bool TryOpenMissingGemsOffer(int gemsRequired)
     {
         int maxGems = SafeRules.GetMaxGems(SavedSafe);
         bool isFull = SavedSafe.PiggyBankTotalGemCount == maxGems;

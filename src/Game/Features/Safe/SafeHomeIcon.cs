@@ -7,15 +7,15 @@ public sealed class SafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
     public Node GemIcon = null!;
 
     // The state that the text shows.
-    private (bool IsFull, long? Value)? _shownFillStateAndNumber;
+    private (bool IsFull, long? Value)? _shownGemsOrCountdown;
 
     public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.SAFE;
 
     private static PiggyBankEntity SavedSafe => SafeHandler.SavedSafe;
 
-    public bool ShouldPlayLevelBadgeAnimation() => SavedSafe.HasWaitingGems() && IsVisible();
+    public bool ShouldPlayIconAnimation() => SavedSafe.HasUnseenGems() && IsVisible();
 
-    public void PlayLevelBadgeAnimation(Action onFinished)
+    public void PlayIconAnimation(Action onFinished)
     {
         if (IconColumns is { } grid)
             grid.ScrollToIconAnimated(this, () => FlyWaitingGemsIntoSafe(onFinished));
@@ -34,13 +34,13 @@ public sealed class SafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
         int gems = Math.Max(0, SavedSafe.PiggyBankTotalGemCount - SavedSafe.WaitingPiggyBankGems);
         bool isFull = gems >= SafeHandler.SafeRules.GetMaxGems(SavedSafe);
         // If the one-day limit was switched off, offers that have already started no longer end.
-        bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && SavedSafe.IsOfferCountdownStarted();
-        long? remainingMs = hasCountdown ? Math.Max(0, SavedSafe.GetRemainingOfferMs()) : null;
+        bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && SavedSafe.IsFullSafeCountdownStarted();
+        long? remainingMs = hasCountdown ? Math.Max(0, SavedSafe.GetFullSafeCountdownMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;
         var state = (isFull, shownNumber);
-        if (state == _shownFillStateAndNumber)
+        if (state == _shownGemsOrCountdown)
             return;
-        _shownFillStateAndNumber = state;
+        _shownGemsOrCountdown = state;
         ShowFillState(isFull, gems, remainingMs);
     }
 

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>Explains the safe in three pictures.</summary>
 public sealed class SafeInfoPopup : BasePopup
 {
-    public List<Node> StepNodes = [];
-    public List<Label> StepTexts = [];
-    public Label SecondStepText = null!;
+    public List<Node> NodesToReveal = [];
+    public List<Label> ExplanationTexts = [];
+    public Label SecondExplanationText = null!;
 
     public override string GetReportedName() => "piggybank_info";
 
@@ -14,9 +14,9 @@ public sealed class SafeInfoPopup : BasePopup
     public void Initialize()
     {
         bool hasCountdown = SafeHandler.Current is { DoesFullSafeExpire: true };
-        SecondStepText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
-        Label.MatchFontSizes(StepTexts);
-        ShowPartsOneByOne(StepNodes).FireAndForget();
+        SecondExplanationText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
+        Label.EqualizeFontSizes(ExplanationTexts);
+        ShowPartsOneByOne(NodesToReveal).FireAndForget();
         Tutorials.NotifyStepDone(TutorialStepId.SafeInfo);
     }
 }

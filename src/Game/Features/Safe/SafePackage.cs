@@ -30,7 +30,7 @@ public sealed class SafePackage : ShopPackage
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeRules.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
-            safe.AddGemsToSafe(SafeHandler.SafeRules, gainedSincePurchase, keepsOverflow: false);
+            safe.AddGemsToSafe(SafeHandler.SafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 

@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public sealed class SafePopup : BasePopup
 {
     /// <summary>The position on the slider, from 0 to 1, at which the safe contains enough gems to be opened.</summary>
-    public const float MinGemsSliderPosition = 0.637f;
+    public const float SliderPositionAtMinGems = 0.637f;
 
     private const float SliderFillSeconds = 1.5f;
-    private const int SliderStepCount = 1000;
+    private const int MaxSliderValue = 1000;
 
     /// <summary>One picture for each state of the safe: not enough gems, enough gems, full.</summary>
     public List<Node> ScenesByFillState = [];
@@ -27,7 +27,7 @@ public sealed class SafePopup : BasePopup
         InactiveButtonSprite = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private (int Total, int Level)? _shownGemCountAndFillState;
+    private (int Total, int Level)? _shownGemCountAndSafeSize;
     private SafePackage? _package;
 
     private static PiggyBankEntity SavedSafe => SafeHandler.SavedSafe;
@@ -43,8 +43,8 @@ public sealed class SafePopup : BasePopup
     public static float GetSliderPosition(int gemCount, float minGem, float maxGem)
     {
         if (gemCount <= minGem)
-            return gemCount / minGem * MinGemsSliderPosition;
-        return MinGemsSliderPosition + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemsSliderPosition);
+            return gemCount / minGem * SliderPositionAtMinGems;
+        return SliderPositionAtMinGems + (gemCount - minGem) / (maxGem - minGem) * (1 - SliderPositionAtMinGems);
     }
 
     public void Initialize()
@@ -58,7 +58,7 @@ public sealed class SafePopup : BasePopup
         ReportedDetail = package.GetProductId();
         PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
         MarkSafeAsSeen();
-        UpdateOfferEndTime();
+        UpdateFullSafeCountdownEnd();
         UpdateSafePopup(isOpening: true);
         EventBusRaiser.SavePlayerData();
     }
@@ -81,25 +81,25 @@ public sealed class SafePopup : BasePopup
 
     protected override void UpdateEveryFrame()
     {
-        if (SavedSafe.IsOfferCountdownStarted())
-            Countdown.UpdateCountdownText(Math.Max(0, SavedSafe.GetRemainingOfferMs()));
+        if (SavedSafe.IsFullSafeCountdownStarted())
+            Countdown.UpdateCountdownText(Math.Max(0, SavedSafe.GetFullSafeCountdownMs()));
         UpdateSafePopup(isOpening: false);
     }
 
     /// <summary>Sets the end of the offer to one day after the player first sees it.</summary>
-    private static void UpdateOfferEndTime()
+    private static void UpdateFullSafeCountdownEnd()
     {
         bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeRules.GetMaxGems(SavedSafe);
         bool isOfferLimited = SafeHandler.Current is { DoesFullSafeExpire: true } && isFull;
         if (!isOfferLimited)
             SavedSafe.FullPiggyBankPopupEndTime = 0;
-        else if (!SavedSafe.IsOfferCountdownStarted())
-            SavedSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
+        else if (!SavedSafe.IsFullSafeCountdownStarted())
+            SavedSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.MsPerDay;
     }
 
     private void OnPurchaseClicked(ShopPackage package)
     {
-        int min = SafeRules.GetMinGemsBeforePurchase(SavedSafe);
+        int min = SafeRules.GetMinGemsToSellSafe(SavedSafe);
         if (SavedSafe.PiggyBankTotalGemCount < min)
         {
             MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
@@ -122,28 +122,28 @@ public sealed class SafePopup : BasePopup
     private void UpdateSafePopup(bool isOpening)
     {
         // The countdown is updated even if the number of gems is the same, because kept gems may fill the new safe at once.
-        Countdown.Node.SetActive(SavedSafe.IsOfferCountdownStarted());
+        Countdown.Node.SetActive(SavedSafe.IsFullSafeCountdownStarted());
         int total = SavedSafe.PiggyBankTotalGemCount;
-        if (_shownGemCountAndFillState == (total, SavedSafe.PiggyBankMainLevel))
+        if (_shownGemCountAndSafeSize == (total, SavedSafe.PiggyBankMainLevel))
             return;
-        _shownGemCountAndFillState = (total, SavedSafe.PiggyBankMainLevel);
+        _shownGemCountAndSafeSize = (total, SavedSafe.PiggyBankMainLevel);
         ShowGemsAndFillState(total, isOpening);
     }
 
-    private void ShowGemsAndFillState(int total, bool isOpening)
+    private void ShowGemsAndFillState(int gemCount, bool isOpening)
     {
-        int min = SafeRules.GetMinGemsBeforePurchase(SavedSafe);
+        int min = SafeRules.GetMinGemsToSellSafe(SavedSafe);
         int max = SafeRules.GetMaxGems(SavedSafe);
-        int fillState = GetFillState(total, min, max);
+        int fillState = GetFillState(gemCount, min, max);
         foreach (var (index, scene) in ScenesByFillState.Index())
             scene.SetActive(index == fillState);
-        GemCounterText.Text = $"{total}";
+        GemCounterText.Text = $"{gemCount}";
         MinGemsText.Text = $"{min}";
         MaxGemsText.Text = $"{max}";
         DescriptionText.Text = Localizer.GetText($"key_feature_orlanssafe_description{fillState + 1}", min);
         SetSliderVisible(fillState != PiggyBankEntity.FullState);
-        UpdatePurchaseButton(total, isBuyable: fillState != PiggyBankEntity.FillingState);
-        UpdateSlider(total, min, max, isOpening);
+        UpdatePurchaseButton(gemCount, isBuyable: fillState != PiggyBankEntity.FillingState);
+        UpdateSlider(gemCount, min, max, isOpening);
     }
 
     private static int GetFillState(int gemCount, int minGems, int maxGems)
@@ -167,11 +167,11 @@ public sealed class SafePopup : BasePopup
     private void UpdateSlider(int gemCount, int minGems, int maxGems, bool isOpening)
     {
         int lastShownTotal = SavedSafe.PiggyBankSliderLastValue;
-        GemSlider.Initialize(SliderStepCount, GetSliderSteps(isOpening ? lastShownTotal : gemCount));
+        GemSlider.Initialize(MaxSliderValue, GetSliderSteps(isOpening ? lastShownTotal : gemCount));
         if (isOpening && gemCount > lastShownTotal)
             OpeningFinished += () => GemSlider.AnimateToValueAndWait(GetSliderSteps(gemCount), duration: SliderFillSeconds).FireAndForget();
         SavedSafe.PiggyBankSliderLastValue = gemCount;
 
-        int GetSliderSteps(int gems) => (int)(GetSliderPosition(gems, minGems, maxGems) * SliderStepCount);
+        int GetSliderSteps(int gems) => (int)(GetSliderPosition(gems, minGems, maxGems) * MaxSliderValue);
     }
 }

@@ -7,10 +7,10 @@ public sealed class SafeReminderAnimation : Component
         JumpHeight = 1.6f,
         JumpSeconds = 0.55f,
         LandingScale = 0.4f,
-        TargetPressedScale = 0.9f,
-        TargetPressSeconds = 0.1f;
+        TargetScaleOnLanding = 0.9f,
+        TargetShrinkSeconds = 0.1f;
 
-    public static void FlyTo(Node target)
+    public static void PlayTowards(Node target)
     {
         var flyer = ViewFactory.Create<SafeReminderAnimation>("SafeFlyer", target.GetComponentInParents<ScreenSpaceRoot>()!.Node);
         flyer.Node.WorldPosition = RewardFlights.HomeScreenOffsetFromBoard;
@@ -37,8 +37,8 @@ public sealed class SafeReminderAnimation : Component
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
         VisualEffects.Play("HitBurst", target.WorldPosition);
         _ = target
-            .ScaleTo(TargetPressedScale, TargetPressSeconds)
+            .ScaleTo(TargetScaleOnLanding, TargetShrinkSeconds)
             .SetEase(Ease.OutQuad)
-            .OnComplete(() => target.ScaleTo(1, TargetPressSeconds));
+            .OnComplete(() => target.ScaleTo(1, TargetShrinkSeconds));
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Reports when the safe reaches a new state, and when it is opened.</summary>
 internal sealed class SafeReports : AnalyticsReportGroup
 {
-    private const string PlayerReportColumns =
+    private const string PlayerValueNames =
         "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
 
     public SafeReports()
@@ -13,14 +13,14 @@ internal sealed class SafeReports : AnalyticsReportGroup
         AddReport<SafeOpened>("safe_open")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
-            .AddWholeNumber("item_task_index", e => e.LastTaskId)
-            .AddPlayerValues(PlayerReportColumns)
+            .AddWholeNumber("item_task_index", e => e.TaskRewardIndex)
+            .AddPlayerValues(PlayerValueNames)
             .AddSeasonValues();
         AddReport<SafeFilled>("safe_info")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
-            .AddPlayerValues(PlayerReportColumns + " is_tester")
+            .AddPlayerValues(PlayerValueNames + " is_tester")
             .AddSeasonValues();
     }
 }

@@ -22,7 +22,7 @@ internal sealed class SeasonPassReports : AnalyticsReportGroup
             .AddSeasonValues();
 
         AddReport<SeasonPassRewardClaimed>("pass_claim")
-            .AddZeroOrOne("is_afterseason", e => e.IsAfterSeason)
+            .AddZeroOrOne("is_afterseason", e => e.IsGrantedAtSeasonEnd)
             .AddWholeNumber("pass_rank", e => e.PhaseNumber)
             .AddZeroOrOne("is_paid", e => e.IsPaid)
             .AddPlayerValues(

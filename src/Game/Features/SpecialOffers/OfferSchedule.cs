@@ -55,5 +55,5 @@ public sealed class OfferTimeWindowConfig
             : -1;
 
     private static int GetSecondsSinceMonday(DateTime time) =>
-        DateUtils.GetWeekdayIndex(time) * DateUtils.OneDayInSeconds + (int)time.TimeOfDay.TotalSeconds;
+        DateUtils.GetWeekdayIndex(time) * DateUtils.SecondsPerDay + (int)time.TimeOfDay.TotalSeconds;
 }

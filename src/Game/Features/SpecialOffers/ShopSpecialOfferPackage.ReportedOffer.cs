@@ -5,7 +5,7 @@ public sealed partial class ShopSpecialOfferPackage
     public override OfferReportValues? ReportedOffer =>
         OfferAndPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
 
-    public override string FindExtraSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindExtraReportName(string productId) => $"purchase_{productId}";
 
     private static OfferReportValues CreateReportedOffer(SpecialOfferConfig offer, int packageIndex)
     {
@@ -34,6 +34,6 @@ public sealed partial class ShopSpecialOfferPackage
     private static int GetOfferPriceCents(SpecialOfferPackageConfig package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
-    private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> boosterCounts) =>
-        boosterCounts.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
+    private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> values) =>
+        values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
 }

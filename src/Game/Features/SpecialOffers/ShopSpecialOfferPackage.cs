@@ -50,7 +50,8 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
 
     public override bool IsKnown => OfferAndPackageIndex != null || LastClickedPackage != null;
 
-    public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => SpecialOfferHandler.IsOfferOfPurchaseOpen(pendingPurchase);
+    public override bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) =>
+        SpecialOfferHandler.IsOfferStillAvailable(pendingPurchase);
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {

@@ -17,8 +17,8 @@ internal static class SpecialOfferCheats
             throw new CheatRefusedException($"There is no offer called '{offerId}'");
         long now = SpecialOfferConfig.GetCurrentTimeForOffer(offer.UseFeatureTime);
         window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
-        window.TimeEnd = (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture);
-        offers.ReplaceAllOffersWithOne(offer);
+        window.TimeEnd = (now + 3 * DateUtils.MsPerDay).ToString(CultureInfo.InvariantCulture);
+        offers.ReplaceAllOffersWith(offer);
         if (offers.FindOfferById(offerId) is not { } startedOffer)
             throw new CheatRefusedException("The player's level is too low, or the event of the offer is not active");
         SpecialOfferPopup.Open(startedOffer, SpecialOfferOpenReason.MetaIconClick);

@@ -15,7 +15,7 @@ public sealed partial class SpecialOfferHandler
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
     /// <summary>True if the offer of a purchase is still active and the package was not bought yet.</summary>
-    public static bool IsOfferOfPurchaseOpen(PendingPurchase pendingPurchase)
+    public static bool IsOfferStillAvailable(PendingPurchase pendingPurchase)
     {
         if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
             return false;
@@ -39,7 +39,7 @@ public sealed partial class SpecialOfferHandler
     internal void CompletePurchase(PendingPurchase pendingPurchase)
     {
         FindSavedOffer(pendingPurchase.OfferID)!.SaveGiftsOfPurchase(pendingPurchase.Gifts);
-        ClaimPackage(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
+        MarkPackageAsClaimed(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
     }
 
     private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackageConfig> isMatch)
@@ -77,18 +77,18 @@ public sealed partial class SpecialOfferHandler
             .FireAndForget();
     }
 
-    private static GrantedRewards? TryGrantGift(SpecialOfferEntity savedOffer, SpecialOfferConfig? offer, int package)
+    private static GrantedRewards? TryGrantGift(SpecialOfferEntity savedOffer, SpecialOfferConfig? offer, int packageIndex)
     {
-        var gift = offer is null ? savedOffer.FindSavedGift(package) : savedOffer.GetPackageContents(offer, package);
+        var gift = offer is null ? savedOffer.FindSavedGift(packageIndex) : savedOffer.GetPackageContents(offer, packageIndex);
         if (gift == null)
             return null;
-        var reason = offer?.GetReportedGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
+        var reason = offer?.GetReportedGiftReason(packageIndex) ?? $"purchase_{savedOffer.OfferID}";
         return GrantGift(gift, reason);
     }
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)
     {
-        var contents = gift.GetContentsToGrant().PostponeEventItems();
+        var contents = gift.GetContentsToGrant().PostponeItemsOfInactiveEvent();
         var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
         ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason);
         return grantedRewards;
@@ -103,7 +103,7 @@ public sealed partial class SpecialOfferHandler
         foreach (var purchase in grantablePurchases)
         {
             SavedOffers.WaitingForEvents.Remove(purchase);
-            new PackageContents { Items = purchase.Contents.SplitIntoMixedSingleItems() }.GrantReward(purchase.Trigger);
+            new PackageContents { Items = purchase.Contents.SplitIntoAlternatingItems() }.GrantReward(purchase.Trigger);
             ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(purchase.Contents, purchase.Trigger);
             SavePlayerData();
         }

@@ -6,11 +6,11 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     public bool HasOfferForEvent(RecurringEventHandlerBase recurringEvent) =>
         FindOfferForEvent(recurringEvent) is { Config.ShowButtonOnFeature: true };
 
-    public void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, EventOfferOpenReason occasion)
+    public void OpenEventOfferIfDue(RecurringEventHandlerBase recurringEvent, EventOfferOpenReason reason)
     {
         if (!recurringEvent.IsTutorialCompleted || FindOfferForEvent(recurringEvent) is not { } offer)
             return;
-        switch (occasion)
+        switch (reason)
         {
             case EventOfferOpenReason.MainPopupClose when IsOfferDueAtEventStep(offer, recurringEvent):
                 QueueOfferPopup(offer.Config, PopupPriority.Offer, SpecialOfferOpenReason.PopupDismiss);

@@ -3,16 +3,16 @@ namespace RibbonRoom;
 // Starts and ends offers, and updates them when the configuration changes.
 public sealed partial class SpecialOfferHandler
 {
-    private const long CalendarRefreshIntervalMs = 60_000;
+    private const long CalendarOfferCheckIntervalMs = 60_000;
 
-    private long _lastCalendarRefreshTimeMs;
+    private long _lastCalendarOfferCheckTimeMs;
 
     /// <summary>Starts an offer and removes all others.</summary>
-    internal void ReplaceAllOffersWithOne(SpecialOfferConfig offer)
+    internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
     {
-        _lastCalendarRefreshTimeMs = SpecialOfferConfig.ServerTimeMs;
+        _lastCalendarOfferCheckTimeMs = SpecialOfferConfig.ServerTimeMs;
         SavedOffers.Offers.Clear();
-        TryUpdateSavedOffer(offer);
+        TryStartOrUpdateOffer(offer);
     }
 
     private void StartAndEndOffers()
@@ -20,7 +20,7 @@ public sealed partial class SpecialOfferHandler
         RescheduleCalendarOfferIfDue();
         bool hasChanged = RemoveExpiredOffers();
         foreach (var offer in ConfiguredOffers)
-            hasChanged |= TryUpdateSavedOffer(offer);
+            hasChanged |= TryStartOrUpdateOffer(offer);
         if (!hasChanged)
             return;
         LogManager.Log("Special Offer entity board saved.");
@@ -31,10 +31,10 @@ public sealed partial class SpecialOfferHandler
     private void RescheduleCalendarOfferIfDue()
     {
         long now = SpecialOfferConfig.ServerTimeMs;
-        if (Math.Abs(now - _lastCalendarRefreshTimeMs) < CalendarRefreshIntervalMs)
+        if (Math.Abs(now - _lastCalendarOfferCheckTimeMs) < CalendarOfferCheckIntervalMs)
             return;
-        _lastCalendarRefreshTimeMs = now;
-        MasterController.Instance.ScheduleNextCalendarOffer();
+        _lastCalendarOfferCheckTimeMs = now;
+        MasterController.Instance.ScheduleNextSpecialOffer();
     }
 
     /// <summary>
@@ -60,7 +60,7 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <returns>True if the save has changed.</returns>
-    private bool TryUpdateSavedOffer(SpecialOfferConfig offer)
+    private bool TryStartOrUpdateOffer(SpecialOfferConfig offer)
     {
         var savedOffer = FindSavedOffer(offer.OfferID);
         if (savedOffer is { Ended: true })
@@ -88,7 +88,7 @@ public sealed partial class SpecialOfferHandler
         }
 
         if (window == null)
-            return TryEndUnplannedOffer(savedOffer);
+            return TryEndOfferOutsideTimeWindow(savedOffer);
 
         var isWindowUnchanged =
             savedOffer.TimeStart == window.TimeStart && savedOffer.TimeEnd == window.TimeEnd && savedOffer.Cap == window.Cap;
@@ -108,7 +108,7 @@ public sealed partial class SpecialOfferHandler
             savedOffer.SetTypeAndResetPackages(offer);
     }
 
-    private static bool TryEndUnplannedOffer(SpecialOfferEntity savedOffer)
+    private static bool TryEndOfferOutsideTimeWindow(SpecialOfferEntity savedOffer)
     {
         var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
         if (!wasSeenByPlayer)
@@ -129,7 +129,7 @@ public sealed partial class SpecialOfferHandler
         long end = offer.GetEndTime(window);
         if (end <= SpecialOfferConfig.GetCurrentTimeForOffer(offer.UseFeatureTime))
             return false;
-        bool isPaused = CorrectPauseAndCheckIfActive(offer);
+        bool isPaused = CorrectPauseAndCheckIfPaused(offer);
         if (isPaused)
             return false;
         bool hasRoom = TryRemoveCompetingOffers(offer);
@@ -147,7 +147,7 @@ public sealed partial class SpecialOfferHandler
     /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because
     /// the system clock was set back is shortened.
     /// </summary>
-    private static bool CorrectPauseAndCheckIfActive(SpecialOfferConfig offer)
+    private static bool CorrectPauseAndCheckIfPaused(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
         if (interval == null)

@@ -20,7 +20,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    public SpecialOffer? ActiveCalendarOffer => FindOffer(offer => !offer.Config.IsForRecurringEvent());
+    public SpecialOffer? ActiveScheduledOffer => FindOffer(offer => !offer.Config.IsForRecurringEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
         MasterController.Instance?.SpecialOffersConfig is { } planned
@@ -52,7 +52,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         const int normalOrder = 0,
             orderBeforeStarterPack = -2;
         var isUnseen = offer.SavedOffer.FirstSeenTime == 0;
-        var isNearItsEnd = offer.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2;
+        var isNearItsEnd = offer.SavedOffer.GetRemainingMs() < DateUtils.MsPerDay * 3 / 2;
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
@@ -140,7 +140,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     }
 
     /// <summary>Marks a package as bought, or a gift as taken. If there are gifts left, the offer opens again.</summary>
-    public void ClaimPackage(SpecialOfferConfig offer, int packageIndex)
+    public void MarkPackageAsClaimed(SpecialOfferConfig offer, int packageIndex)
     {
         if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
             return;

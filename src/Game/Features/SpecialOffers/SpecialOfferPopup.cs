@@ -92,7 +92,7 @@ public sealed class SpecialOfferPopup : BasePopup
     /// <summary>Grants a gift and closes the popup, so that the flying rewards are visible.</summary>
     internal void ClaimGift(int packageIndex)
     {
-        SpecialOfferHandler.Current!.ClaimPackage(_offerConfig, packageIndex);
+        SpecialOfferHandler.Current!.MarkPackageAsClaimed(_offerConfig, packageIndex);
         var grantedRewards = SpecialOfferHandler.GrantGift(
             _savedOffer.GetPackageContents(_offerConfig, packageIndex),
             _offerConfig.GetReportedGiftReason(packageIndex)

@@ -20,23 +20,23 @@ public static class SpecialOfferScheduler
             if (offer.OfferID == planned.OfferID)
                 TrySetOfferDates(offer, planned.StartMs, planned.EndMs);
             else
-                SwitchOffOffer(offer);
+                DisableOffer(offer);
         }
     }
 
     /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
-    public static void RemoveOffersOfOtherEventVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    public static void AdjustEventOffersToPlayerVariant(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        AdjustDateNightOffersToVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
-        RemoveMiniBoardOffersOfOtherVariant(list);
+        AdjustDateNightOffersToPlayerVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        AdjustMiniBoardOffersToPlayerVariant(list);
     }
 
-    private static void RemoveMiniBoardOffersOfOtherVariant(List<SpecialOfferConfig> offers)
+    private static void AdjustMiniBoardOffersToPlayerVariant(List<SpecialOfferConfig> offers)
     {
-        var otherVariantLabel = GetPlayerVariant(CustomUserAttributes.MiniBoardVariant) switch
+        var otherVariantLabel = GetPlayerVariant(CustomUserAttributeNames.MiniBoardVariant) switch
         {
             1 => "game",
             2 => "bird",
@@ -49,7 +49,7 @@ public static class SpecialOfferScheduler
 
     // Keeps only the Date Night offers that fit the player's variant of the event: those with their own schedule in variants with the card
     // collection, otherwise those that follow the event's times.
-    private static void AdjustDateNightOffersToVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    private static void AdjustDateNightOffersToPlayerVariant(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;
         var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
@@ -59,7 +59,7 @@ public static class SpecialOfferScheduler
             return;
         }
 
-        var hasCardCollection = GetPlayerVariant(CustomUserAttributes.DateNightVariant) is 2 or 3;
+        var hasCardCollection = GetPlayerVariant(CustomUserAttributeNames.DateNightVariant) is 2 or 3;
         if (!hasCardCollection)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
@@ -75,7 +75,7 @@ public static class SpecialOfferScheduler
         }
     }
 
-    private static void SwitchOffOffer(SpecialOfferConfig offer)
+    private static void DisableOffer(SpecialOfferConfig offer)
     {
         var hasSchedule = TrySetOfferDates(offer, startMs: 0, endMs: 0);
         if (hasSchedule)

@@ -4,7 +4,7 @@ public sealed class SpecialOffersFeature : GameFeature
 {
     public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })
     {
-        FeatureActivatedBeforeThis = RemoteFeatures.ItemCollectReports,
+        FeatureActivatedBeforeThis = RemoteFeatures.CollectedItemReports,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];

@@ -5,7 +5,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 {
     private const int MaxLoggedTaskItems = 5;
 
-    private static readonly ItemInfo DefaultItemToSupport = new(ItemSetIDs.MakeUp, 1);
+    private static readonly ItemInfo DefaultNeededItem = new(ItemSetIDs.MakeUp, 1);
 
     private readonly BoardData _boardData;
     private readonly PlayerSave _playerSave;
@@ -24,10 +24,10 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public override void Initialize() => IsInitialized = true;
 
-    public ItemInfo PickChestItem(TaskSupportChestBoardItem chest)
+    public ItemInfo PickItemFromChest(TaskSupportChestBoardItem chest)
     {
         _logLinesOfCurrentPick.Clear();
-        var target = FindTaskItemToSupport();
+        var target = FindMostNeededItem();
         var result = PickUndiscoveredItemOfSet(target, PickSupportCategory(chest.Config.Categories));
         _logLinesOfCurrentPick.Add($"Generated item: {result}");
         if (result.Level > target.Level)
@@ -51,11 +51,11 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         _playerSave
             .Positions.Select(position => position.Item)
             .OfType<ItemEntity>()
-            .Where(item => !item.IsInJellyBubbleOrBox())
+            .Where(item => !item.IsInJellyOrBubbleOrBox())
             .GroupBy(item => item.SetID, item => item.Level)
             .ToDictionary(set => set.Key, set => new AvailableItemSetLevels(_boardData.FindItems(set.Key)?.Count ?? 0, set));
 
-    private ItemInfo FindTaskItemToSupport()
+    private ItemInfo FindMostNeededItem()
     {
         var levelsBySetId = GetAvailableLevelsBySetId();
         var requiredItems = _playerSave.BoardTask.GetTasksCountedTowardsLimit().SelectMany(task => task.GetRequiredItems()).ToList();
@@ -69,24 +69,24 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             $"Initialized level availabilities for {levelsBySetId.Count} sets",
             $"Categorized items - Tickable: {availableItems.Count}, Non-tickable: {missingItems.Count}",
             $"Selected {targets.Count} target items (using {(isNothingMissing ? "tickable" : "non-tickable")} items)",
-            GetLogTextOfTargets(targets),
+            GetLogTextOfNeededItems(targets),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
-        return targets.FirstOrDefault(DefaultItemToSupport.ToGrantedItemInfo());
+        return targets.FirstOrDefault(DefaultNeededItem.ToGrantedItemInfo());
 
         bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsLevelOnBoardOrMergeable(item.Level) == true;
     }
 
-    private string GetLogTextOfTargets(List<ItemInfo> targets)
+    private string GetLogTextOfNeededItems(List<ItemInfo> neededItems)
     {
-        var loggedTargets = targets.Take(MaxLoggedTaskItems).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n");
-        var omittedTargets = targets.Count > MaxLoggedTaskItems ? $"  ... and {targets.Count - MaxLoggedTaskItems} more items" : "";
+        var loggedTargets = neededItems.Take(MaxLoggedTaskItems).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n");
+        var omittedTargets = neededItems.Count > MaxLoggedTaskItems ? $"  ... and {neededItems.Count - MaxLoggedTaskItems} more items" : "";
         return $"Sorted items by bubble cost:\n{string.Concat(loggedTargets)}{omittedTargets}";
     }
 
     private int GetBubbleGemCost(ItemInfo item)
     {
-        _boardData.GetMinLevelAndTaskForBubble(item, out var bubble);
+        _boardData.GetMinPlayerLevelAndTaskForBubble(item, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
@@ -113,18 +113,18 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     /// <summary>
     /// Picks an undiscovered item of the target's set, or the target itself if there is none. Higher levels are picked more often.
     /// </summary>
-    private ItemInfo PickUndiscoveredItemOfSet(ItemInfo itemToSupport, TaskSupportChestCategory? category)
+    private ItemInfo PickUndiscoveredItemOfSet(ItemInfo neededItem, TaskSupportChestCategory? category)
     {
-        int setID = ItemChainManager.GetUnarchivedSetId(itemToSupport.SetID);
+        int setID = ItemChainManager.GetUnarchivedSetId(neededItem.SetID);
         var levelRange = category?.Sets.Find(set => set.SetID == $"{setID}");
         var discoveredItems = ItemCollectionHandler.Current;
         if (levelRange == null || discoveredItems == null)
-            return itemToSupport;
+            return neededItem;
         List<int> undiscoveredLevels = [];
         for (int level = levelRange.MinLevel; level <= levelRange.MaxLevel; level++)
             if (discoveredItems.IsUndiscovered(new(setID, level)))
                 undiscoveredLevels.Add(level);
-        return undiscoveredLevels.Count == 0 ? itemToSupport : new(itemToSupport.SetID, PickLevelByWeight(undiscoveredLevels));
+        return undiscoveredLevels.Count == 0 ? neededItem : new(neededItem.SetID, PickLevelByWeight(undiscoveredLevels));
     }
 
     private static int PickLevelByWeight(List<int> levels)

@@ -25,15 +25,15 @@ public sealed class DiscoveryBoxHomeIcon
 
     private UserEntity User => _playerSave!.User;
 
-    private List<int> ClaimedBoxSetIds => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
+    private List<int> SetIdsOfClaimedBoxes => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
-    public bool ShouldPlayLevelBadgeAnimation() =>
-        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxLevelRange.FindStageOfPreviousLevel(User.Level) != null;
+    public bool ShouldPlayIconAnimation() =>
+        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(User.Level) != null;
 
-    public void PlayLevelBadgeAnimation(Action onFinished) =>
+    public void PlayIconAnimation(Action onFinished) =>
         IconColumns!.ScrollToIconAnimated(this, () => FlyingIconBadge.FlyToIcon(nameof(FlyingIconBadge), ButtonNode, $"{User.Level}", () =>
             {
-                UpdateProgressText(DiscoveryBoxLevelRange.FindStageOfPreviousLevel(User.Level), User.Level);
+                UpdateProgressText(DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(User.Level), User.Level);
                 onFinished();
             }));
 
@@ -62,23 +62,23 @@ public sealed class DiscoveryBoxHomeIcon
 
     /// <summary>Grants the box that belongs to the player's level. Before the first box, opens an introduction.</summary>
     /// <returns>True if a popup was opened.</returns>
-    public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
+    public bool TryOpenDiscoveryBoxPopup(bool updateIconIfNoPopup)
     {
         if (_playerSave == null)
             return false;
         var boxOfLevel = DiscoveryBoxConfigs.Find(box => box.RewardLevel == User.Level);
-        if (boxOfLevel != null && !ClaimedBoxSetIds.Contains(boxOfLevel.ItemSetID))
+        if (boxOfLevel != null && !SetIdsOfClaimedBoxes.Contains(boxOfLevel.ItemSetID))
         {
             GrantBoxAndOpenPopup(boxOfLevel);
             return true;
         }
         var isIntroductionDue = User.Level == MinPlayerLevel + 1 && !User.NewItemBoxEntity.FirstShow;
-        if (isIntroductionDue && DiscoveryBoxLevelRange.FindStageOfPlayerLevel(User.Level) != null)
+        if (isIntroductionDue && DiscoveryBoxLevelRange.FindForPlayerLevel(User.Level) != null)
         {
             OpenIntroductionPopup();
             return true;
         }
-        if (openAutoPopups)
+        if (updateIconIfNoPopup)
             UpdateIconForPlayerLevel(User.Level);
         return false;
     }
@@ -86,7 +86,7 @@ public sealed class DiscoveryBoxHomeIcon
     private void GrantBoxAndOpenPopup(DiscoveryBoxConfig box)
     {
         User.AddWonItem(box.ItemSetID, box.ItemLevel, ReportedRewardReason);
-        ClaimedBoxSetIds.Add(box.ItemSetID);
+        SetIdsOfClaimedBoxes.Add(box.ItemSetID);
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
         EventBusRaiser.SavePlayerData();
     }
@@ -112,11 +112,11 @@ public sealed class DiscoveryBoxHomeIcon
             return missedBoxes;
         foreach (var entry in DiscoveryBoxConfigs)
         {
-            if (entry.RewardLevel >= User.Level || ClaimedBoxSetIds.Contains(entry.ItemSetID))
+            if (entry.RewardLevel >= User.Level || SetIdsOfClaimedBoxes.Contains(entry.ItemSetID))
                 continue;
             if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemSetID, 1) is not PerishableSpawnerBoardItem box)
                 continue;
-            ClaimedBoxSetIds.Add(entry.ItemSetID);
+            SetIdsOfClaimedBoxes.Add(entry.ItemSetID);
             var isStillNeeded = box.GetSpawnableItems().Exists(content => !DoesPlayerOwnSpawner(content.Item.SetID));
             if (isStillNeeded)
                 missedBoxes.Add(new(entry.ItemSetID, 1));
@@ -138,14 +138,14 @@ public sealed class DiscoveryBoxHomeIcon
 
     private void UpdateIconForPlayerLevel(int playerLevel)
     {
-        var stage = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindStageOfPlayerLevel(playerLevel) : null;
+        var stage = playerLevel >= MinPlayerLevel ? DiscoveryBoxLevelRange.FindForPlayerLevel(playerLevel) : null;
         UpdateProgressText(stage, playerLevel);
         SetVisible(stage != null);
     }
 
-    private void UpdateProgressText(DiscoveryBoxLevelRange? stage, int playerLevel)
+    private void UpdateProgressText(DiscoveryBoxLevelRange? levelRange, int playerLevel)
     {
-        if (stage != null)
-            ProgressText.Text = $"{playerLevel - stage.PlayerLevelAtStart}/{stage.LevelCountUntilBox}";
+        if (levelRange != null)
+            ProgressText.Text = $"{playerLevel - levelRange.PlayerLevelAtStart}/{levelRange.LevelCount}";
     }
 }

@@ -5,13 +5,13 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
 {
     public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;
 
-    public int LevelCountUntilBox => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
+    public int LevelCount => PlayerLevelThatEarnsBox - PlayerLevelAtStart;
 
     /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
-    public static DiscoveryBoxLevelRange? FindStageOfPlayerLevel(int level)
+    public static DiscoveryBoxLevelRange? FindForPlayerLevel(int playerLevel)
     {
         var boxes = BoxesConfig.AvailableBoxConfigs;
-        var nextIndex = boxes.FindIndex(box => box.RewardLevel > level);
+        var nextIndex = boxes.FindIndex(box => box.RewardLevel > playerLevel);
         if (nextIndex < 0)
             return null;
         var nextBox = boxes[nextIndex];
@@ -20,10 +20,10 @@ public sealed record DiscoveryBoxLevelRange(int PlayerLevelAtStart, int PlayerLe
     }
 
     /// <summary>Returns the stage before this level. If the level grants a box, this is the stage that the box completes.</summary>
-    public static DiscoveryBoxLevelRange? FindStageOfPreviousLevel(int level) => FindStageOfPlayerLevel(level - 1);
+    public static DiscoveryBoxLevelRange? FindForPreviousPlayerLevel(int playerLevel) => FindForPlayerLevel(playerLevel - 1);
 
     /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>
-    public BoardItemData? FindUnlockedSpawner()
+    public BoardItemData? FindSpawnerUnlockedByBox()
     {
         var box = CurrentGame.MainBoardData.GetItemDataWithExactSetId(BoxItem.SetID, 1);
         if (box is not PerishableSpawnerBoardItem { Config.SpawnedItems: [var firstItem, ..] })

@@ -9,7 +9,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     public Picture UnlockedSpawnerImage = null!,
         BoxImage = null!;
 
-    private DiscoveryBoxLevelRange _discoveryBoxStage = null!;
+    private DiscoveryBoxLevelRange _levelRange = null!;
     private bool _isBoxEarned,
         _wasOpenedByPlayer;
 
@@ -21,30 +21,30 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _wasOpenedByPlayer = !isBoxEarned && !isIntroduction;
         var level = CurrentGame.Player!.User.Level;
         var stage = isBoxEarned
-            ? DiscoveryBoxLevelRange.FindStageOfPreviousLevel(level)
-            : DiscoveryBoxLevelRange.FindStageOfPlayerLevel(level);
+            ? DiscoveryBoxLevelRange.FindForPreviousPlayerLevel(level)
+            : DiscoveryBoxLevelRange.FindForPlayerLevel(level);
         if (stage == null)
         {
             Close();
             return;
         }
 
-        _discoveryBoxStage = stage;
+        _levelRange = stage;
         var completedLevels = level - stage.PlayerLevelAtStart;
         PlayButtonText.Text = Localizer.GetText(_wasOpenedByPlayer ? "key_play" : "key_continue");
-        DescriptionText.Text = GetDescriptionText(remainingLevels: stage.LevelCountUntilBox - completedLevels);
-        UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
+        DescriptionText.Text = GetDescriptionText(remainingLevels: stage.LevelCount - completedLevels);
+        UnlockedSpawnerImage.Sprite = stage.FindSpawnerUnlockedByBox()?.Image ?? UnlockedSpawnerImage.Sprite;
         BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(stage.BoxItem)?.Image ?? BoxImage.Sprite;
 
         // If the popup opens automatically, the bar fills up from one level lower.
         var firstShownLevel = _wasOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
-        ShowProgress(completedLevels, firstShownLevel, stage.LevelCountUntilBox);
+        ShowProgress(completedLevels, firstShownLevel, stage.LevelCount);
     }
 
-    private void ShowProgress(int completedLevels, int firstShownLevel, int levelCountUntilBox)
+    private void ShowProgress(int completedLevels, int initiallyShownLevels, int levelCount)
     {
-        ProgressBar.Initialize(levelCountUntilBox, firstShownLevel);
-        ProgressBar.UpdateProgressText(completedLevels, levelCountUntilBox);
+        ProgressBar.Initialize(levelCount, initiallyShownLevels);
+        ProgressBar.UpdateProgressText(completedLevels, levelCount);
         if (!_wasOpenedByPlayer)
             PlayProgressAnimation(completedLevels).FireAndForget();
     }
@@ -52,7 +52,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     private string GetDescriptionText(int remainingLevels)
     {
         if (_isBoxEarned)
-            return Localizer.GetText("key_feature_discoverybox_earned", _discoveryBoxStage.LevelCountUntilBox);
+            return Localizer.GetText("key_feature_discoverybox_earned", _levelRange.LevelCount);
         var key = remainingLevels == 1 ? "key_feature_discoverybox_description_single" : "key_feature_discoverybox_description";
         return Localizer.GetText(key, remainingLevels);
     }
@@ -62,7 +62,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
     {
         Close();
         if (_isBoxEarned)
-            new GrantedRewards(RewardEntry.CreateItem(_discoveryBoxStage.BoxItem, 1)).FlyToCounters(
+            new GrantedRewards(RewardEntry.CreateForItem(_levelRange.BoxItem, 1)).FlyToCounters(
                 BoardSceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights,
                 allowsPlayerInput: true
             );

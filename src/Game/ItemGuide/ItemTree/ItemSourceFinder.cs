@@ -33,7 +33,7 @@ public sealed class ItemSourceFinder(BoardController board)
 
     /// <summary>Returns true for an incomplete sewing or vending machine, which gives no items and does not come from a spawner.</summary>
     public static bool IsUnfinishedMachine(BoardItemData item) =>
-        ItemChainManager.GetFirstGenerationSetId(item.SetID) switch
+        ItemChainManager.GetSetIdInFirstGeneration(item.SetID) switch
         {
             ItemSetIDs.SewingMachine => !CurrentGame.MainBoardData.IsItemAtMaxLevel(item.SetID, item.Level),
             ItemSetIDs.VendingMachine => item.Level < 2,
@@ -55,19 +55,19 @@ public sealed class ItemSourceFinder(BoardController board)
 
     private List<BoardItemData> FindSourceSpawners(BoardItemData item, BoardData boardData)
     {
-        var sources = FindSourcesWithoutJelly(GetBoardAndInventoryItems(boardData), item).Distinct().ToList();
-        var playerBuiltSource = GetPlayerBuiltSpawners(item)
+        var sources = FindSourcesThatSpawnWithoutJelly(GetBoardAndInventoryItems(boardData), item).Distinct().ToList();
+        var playerBuiltSource = GetSpawnersBuiltByMerging(item)
             .FirstOrDefault(spawner => !sources.Contains(spawner) && CanSpawnItemOfSameSet(spawner, item));
         if (playerBuiltSource != null)
             sources.Add(playerBuiltSource);
 
         var itemsOfBoard = boardData.GetAllItemSets().SelectMany(set => set.Items);
         if (board.IsEventBoard)
-            sources = [.. sources.Union(FindSourcesWithoutJelly(itemsOfBoard, item))];
+            sources = [.. sources.Union(FindSourcesThatSpawnWithoutJelly(itemsOfBoard, item))];
         return sources.Count > 0 ? sources : FindPermanentSources(itemsOfBoard, item);
     }
 
-    private static IEnumerable<BoardItemData> FindSourcesWithoutJelly(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
+    private static IEnumerable<BoardItemData> FindSourcesThatSpawnWithoutJelly(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
         candidates.Where(candidate => !IsNeverShownAsSource(candidate) && CanSpawnItemOfSameSetWithoutJelly(candidate, item));
 
     private static List<BoardItemData> FindPermanentSources(IEnumerable<BoardItemData> candidates, BoardItemData item) =>
@@ -89,14 +89,14 @@ public sealed class ItemSourceFinder(BoardController board)
     {
         if (item is TapSpawnerBoardItem)
             return true;
-        var setId = ItemChainManager.GetFirstGenerationSetId(item.SetID);
+        var setId = ItemChainManager.GetSetIdInFirstGeneration(item.SetID);
         return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
     }
 
     /// <summary>
     /// Returns the spawners that the player builds by merging. Each is the highest level of its set, and disappears after some uses.
     /// </summary>
-    private static IEnumerable<BoardItemData> GetPlayerBuiltSpawners(BoardItemData item)
+    private static IEnumerable<BoardItemData> GetSpawnersBuiltByMerging(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindGenerationOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
         var defaultSetId = ownSpawnerSetId % ItemChainManager.GenerationSetIdInterval;

@@ -15,7 +15,7 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
 
     public CellContentType Content { get; private set; }
 
-    public override int GetPanelOrder() => (int)Content;
+    public override int GetSortOrder() => (int)Content;
 
     public void Initialize(CellContentType contentType, string titleText)
     {
@@ -37,7 +37,7 @@ public sealed class ItemTreeDescriptionPanel : ItemTreePanel
 {
     public Label DescriptionText = null!;
 
-    public override int GetPanelOrder() => 4;
+    public override int GetSortOrder() => 4;
 }
 
 /// <summary>A panel with a button to the shop, shown while an item of this merge chain is on sale.</summary>
@@ -45,5 +45,5 @@ public sealed class ItemTreeShopPanel : ItemTreePanel
 {
     public Button ShopButton = null!;
 
-    public override int GetPanelOrder() => 1;
+    public override int GetSortOrder() => 1;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A panel of the item information. The panels are sorted by their order.</summary>
 public abstract class ItemTreePanel : Component
 {
-    public abstract int GetPanelOrder();
+    public abstract int GetSortOrder();
 }
 
 /// <summary>A panel with the number of items in a chest.</summary>
@@ -11,7 +11,7 @@ public sealed class ItemTreeChestContentsPanel : ItemTreePanel
 {
     public Label ItemCountText = null!;
 
-    public override int GetPanelOrder() => 7;
+    public override int GetSortOrder() => 7;
 
     public void ShowItemCount(int itemCount)
     {
@@ -34,15 +34,15 @@ public abstract class ItemTreeTipPanel : ItemTreePanel
 }
 
 /// <summary>Shows the picture of an item and of the next item to which it leads.</summary>
-public sealed class ItemTreeLeadsToItemTipPanel : ItemTreeTipPanel
+public sealed class ItemTreeNextItemTipPanel : ItemTreeTipPanel
 {
-    public override int GetPanelOrder() => 7;
+    public override int GetSortOrder() => 7;
 }
 
 /// <summary>Shows two items, and the item that they create together.</summary>
 public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
 {
-    public override int GetPanelOrder() => 6;
+    public override int GetSortOrder() => 6;
 }
 
 /// <summary>Shows an item and another one that it gives.</summary>
@@ -52,7 +52,7 @@ public sealed class ItemTreeTapTipPanel : ItemTreeTipPanel
     public Node TapText = null!;
     public Node WaitClockIcon = null!;
 
-    public override int GetPanelOrder() => 5;
+    public override int GetSortOrder() => 5;
 
     public override void ShowTipItems(BoardItemSetData itemSet)
     {

@@ -15,7 +15,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         MinPopupHeight = 800,
         MaxPopupHeight = 1700;
     private const int CellsPerRow = 4,
-        FirstCoffeeMachineLevel = 6;
+        MinItemLevelOfCoffeeMachine = 6;
 
     public Layout PanelsLayout = null!;
 
@@ -86,7 +86,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     private void SortPanelsAndResizePopup()
     {
-        foreach (var panel in _panels.OrderBy(panel => panel.GetPanelOrder()))
+        foreach (var panel in _panels.OrderBy(panel => panel.GetSortOrder()))
             panel.Node.MoveToFront();
         PanelsLayout.PlaceChildren();
         Node.Size = Node.Size.WithY(Math.Clamp(PanelsLayout.Node.Size.Y + TitleHeight, MinPopupHeight, MaxPopupHeight));
@@ -112,9 +112,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         IsUnfinishedMachine(item)
         || item is PickBoxBoardItem or TaskSupportChestBoardItem or DailyChallengePickBoxBoardItem
         || (
-            ItemChainManager.GetFirstGenerationSetId(item.SetID) == ItemSetIDs.CoffeeMachine
+            ItemChainManager.GetSetIdInFirstGeneration(item.SetID) == ItemSetIDs.CoffeeMachine
             && set.Items[^1].IsAutoSpawner()
-            && item.Level >= FirstCoffeeMachineLevel
+            && item.Level >= MinItemLevelOfCoffeeMachine
         );
 
     private void AddTipPanel()
@@ -126,7 +126,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         if (_shownItemSet.HasSplitTip)
             AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_shownItemSet);
         else if (_shownItemSet.HasShortTip)
-            AddPanel<ItemTreeLeadsToItemTipPanel>().ShowTipItems(_shownItemSet);
+            AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_shownItemSet);
     }
 
     private void AddMergeChainPanel()
@@ -200,7 +200,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.NextLevel, title);
         foreach (var product in products)
         {
-            ItemCollectionHandler?.TryMarkSeenElsewhere(product.ToItemInfo());
+            ItemCollectionHandler?.TryMarkSeen(product.ToItemInfo());
             panel.AddCell(product).ShowAsNextLevelProduct();
         }
     }

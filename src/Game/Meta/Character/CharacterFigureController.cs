@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A character on a stage, with her outfit, her mood and the animations of her tasks.</summary>
 public sealed class CharacterFigureController : Component
 {
-    private const float MoodTransitionSeconds = 0.3f;
+    private const float PoseBlendSeconds = 0.3f;
     private const int PoseAnimationTrackIndex = 2;
 
     public Figure Figure = null!;
@@ -37,16 +37,14 @@ public sealed class CharacterFigureController : Component
             return;
         HasJustBecomeHappy |= posture == Postures.Happy && !isImmediate;
         _currentPosture = posture;
-        Figure.PlayClip(CharacterVisuals.GetPostureClipName(posture), loop: true).PoseBlendSeconds = isImmediate
-            ? 0
-            : MoodTransitionSeconds;
+        Figure.PlayClip(CharacterVisuals.GetPostureClipName(posture), loop: true).PoseBlendSeconds = isImmediate ? 0 : PoseBlendSeconds;
     }
 
     /// <summary>Plays a pose on top of the character's mood and gestures, or ends it if the clip is null.</summary>
-    public void SetPoseClip(string? clipName)
+    public void PlayOrStopPose(string? clipName)
     {
         if (clipName != null)
-            Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).PoseBlendSeconds = MoodTransitionSeconds;
+            Figure.PlayClip(clipName, track: PoseAnimationTrackIndex, loop: true).PoseBlendSeconds = PoseBlendSeconds;
         else
             Figure.StopClipsOnTrack(PoseAnimationTrackIndex);
     }

@@ -71,7 +71,7 @@ public sealed partial class CharacterMakeoverController
         // A disabled button would replace the sprite.
         MakeupButton.Interactable = true;
         MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? InactiveTabSprite : ActiveTabSprite;
-        MakeupButton.Interactable = _makeoverData.GetEditableTasks(_characterLevel, isClothesTask: false).Count > 0;
+        MakeupButton.Interactable = _makeoverData.GetTasksWithOptions(_characterLevel, isClothesTask: false).Count > 0;
     }
 
     private void UpdateEditTaskPanel()
@@ -79,7 +79,7 @@ public sealed partial class CharacterMakeoverController
         SetEditUIVisible(isVisible: true);
         _editTaskButtons.ForEach(item => item.Node.Destroy());
         _editTaskButtons.Clear();
-        foreach (var task in _makeoverData.GetEditableTasks(_characterLevel, _isClothesTabActive))
+        foreach (var task in _makeoverData.GetTasksWithOptions(_characterLevel, _isClothesTabActive))
         {
             var item = ViewFactory.Create<EditMakeoverTaskButton>("EditMakeoverTaskButton", EditTaskPanel);
             item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => OpenTaskOptionsForEditing(task));

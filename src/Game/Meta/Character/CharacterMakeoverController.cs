@@ -9,7 +9,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private MakeoverData _makeoverData = null!;
     private bool _isEditing,
         _isVisitingCharacter;
-    private string _taskCompletionReason = "";
+    private string _paymentScreenForReports = "";
     private int _characterLevel;
 
     public CharacterFigureController? CharacterFigure { get; private set; }
@@ -60,11 +60,11 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public bool IsCharacterHappy() => CharacterFigure?.IsHappy() == true;
 
-    public bool IsEditingOrVisiting() => _isVisitingCharacter || _isEditing;
+    public bool IsEditingOrVisitingCharacter() => _isVisitingCharacter || _isEditing;
 
-    public void SetTaskCompletionReason(string reason) => _taskCompletionReason = reason;
+    public void SetPaymentScreenForReports(string screenName) => _paymentScreenForReports = screenName;
 
-    public void ShowCharacterAfterTask(MakeoverTask task, bool hasShadow)
+    public void ShowOutfitAndPostureAfterTask(MakeoverTask task, bool hasShadow)
     {
         ShowOutfitAfterTask(task, hasShadow);
         CharacterFigure!.SetPosture(task.Posture, isImmediate: true);
@@ -72,7 +72,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public void ZoomInForTask(MakeoverTask task) =>
         BoardSceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task), () =>
-            CompleteTaskWithoutOptions(task)
+            CompleteTaskIfWithoutOptions(task)
         );
 
     public void ZoomOutAfterTask(MakeoverTask task, bool showsAdAfterwards = false)
@@ -80,7 +80,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
         var zoomOutEvent = new MetaEvents.MakeoverZoomOutFinished(
             CharacterFigure!.HasJustBecomeHappy,
             task,
-            IsEditingOrVisiting(),
+            IsEditingOrVisitingCharacter(),
             showsAdAfterwards
         );
         BoardSceneController
@@ -97,7 +97,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
-        var savedOptionIndex = optionIndex == NoSelectedOptionIndex ? 0 : optionIndex;
+        var savedOptionIndex = optionIndex == NoOptionIndex ? 0 : optionIndex;
         var completedTask = _metaEntity.TryAddCompletedTask(task, savedOptionIndex);
         if (completedTask == null)
             return;
@@ -112,7 +112,12 @@ public sealed partial class CharacterMakeoverController : GameComponent
     private void PayForTask(MakeoverTask task)
     {
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-        Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportedReason(), isCounterUpdated: IsPriceDeductedFromCoinCounter);
+        Wallet.TrySpend(
+            CollectableType.Coin,
+            task.CoinAmount,
+            task.GetReportedReason(),
+            isCounterAlreadyUpdated: IsPriceDeductedFromCoinCounter
+        );
         IsPriceDeductedFromCoinCounter = false;
     }
 
@@ -126,7 +131,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
             _ => "",
         };
         EventBus<AnalyticsEvents.MakeoverTaskCompleted>.Raise(
-            new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _taskCompletionReason)
+            new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _paymentScreenForReports)
         );
     }
 
@@ -143,7 +148,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
         task.GetCameraSettings(MasterController.GameConfig);
 
     /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
-    private void CompleteTaskWithoutOptions(MakeoverTask task)
+    private void CompleteTaskIfWithoutOptions(MakeoverTask task)
     {
         if (!_isVisitingCharacter && !task.HasOptions())
             CompleteTask(task, -1).FireAndForget();

@@ -14,7 +14,7 @@ public sealed partial class MakeoverRevealController : Component
         SocialPostPage = null!;
     public Node ContinueButtonParent = null!;
     public Button ContinueButton = null!;
-    public Label EpisodeTitleText = null!,
+    public Label StoryTitleText = null!,
         CharacterNameText = null!;
     public List<Node> Spotlights = [];
     public List<Node> FireworkPositions = [];
@@ -48,7 +48,7 @@ public sealed partial class MakeoverRevealController : Component
     {
         var character = MasterController.Instance.MainBoardData.MakeoverData.FindCharacter(characterLevel)!;
         CharacterNameText.Text = character.GetCharacterName();
-        EpisodeTitleText.Text = character.GetStoryTitle();
+        StoryTitleText.Text = character.GetStoryTitle();
         InitializeSocialPost(character);
     }
 
@@ -125,10 +125,10 @@ public sealed partial class MakeoverRevealController : Component
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
         AnimationPreset.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _playerSave.Meta.WaitingNewCharacter = true;
-        CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
+        CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoOptionIndex);
 
         ReturnCharacterToHomeScreen(task);
-        EventBus<MetaEvents.MakeoverRevealContinueClicked>.Raise(new());
+        EventBus<MetaEvents.MakeoverRevealFinished>.Raise(new());
         _homeUIController.ShowUIAfterReveal();
         Node.SetActive(false);
     }
@@ -138,6 +138,6 @@ public sealed partial class MakeoverRevealController : Component
         _characterNode.Scale = _characterScaleAtHome;
         CharacterFigure.Figure.IsFrozen = false;
         CharacterFigure.Figure.PlayClip("blink", loop: true, track: 2);
-        CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: true);
+        CharacterMakeoverController.ShowOutfitAndPostureAfterTask(task, hasShadow: true);
     }
 }

@@ -40,7 +40,7 @@ public sealed class MakeoverTaskAnimation : Component
     }
 
     /// <summary>Plays an effect at the position of this task.</summary>
-    public void PlayEffect(string effectView) => VisualEffects.Play(effectView, Node.WorldPosition, Node.Parent);
+    public void PlayEffect(string effectName) => VisualEffects.Play(effectName, Node.WorldPosition, Node.Parent);
 
     private Tween StartToolMotion()
     {

@@ -16,20 +16,20 @@ public sealed record CharacterAppearance(IReadOnlyList<string> Skins, string Pos
     }
 
     /// <summary>Returns the character's head and shoulders on a transparent background.</summary>
-    public Sprite GetPortrait(int pixels) =>
+    public Sprite GetPortrait(int pixelsPerSide) =>
         Sprite.GetFigureSnapshot(
             FigureData.Get(FigureName),
-            $"{string.Join(' ', Skins)} {PoseClipName} {PortraitAreaInFigure} {pixels}",
-            () => RenderPortrait(pixels)
+            $"{string.Join(' ', Skins)} {PoseClipName} {PortraitAreaInFigure} {pixelsPerSide}",
+            () => RenderPortrait(pixelsPerSide)
         );
 
-    private Sprite RenderPortrait(int pixels)
+    private Sprite RenderPortrait(int pixelsPerSide)
     {
         var figureNode = new Node("Sitter") { Size = Vector2.One };
         var figure = figureNode.AddComponent<Figure>();
         figure.Crop = PortraitAreaInFigure;
         ShowOnFigure(figure);
-        var portrait = Renderer.CaptureImage(figureNode, figureNode.Rect, pixels, pixels);
+        var portrait = Renderer.CaptureImage(figureNode, figureNode.Rect, pixelsPerSide, pixelsPerSide);
         figureNode.Destroy();
         return portrait;
     }

@@ -21,7 +21,7 @@ public partial class CharacterProfile
 
     public CharacterAppearance AppearanceBeforeMakeover => CharacterVisuals.GetAppearance(Outfit.BeforeMakeover, Postures.Unhappy);
     public CharacterAppearance AppearanceAfterMakeover =>
-        CharacterVisuals.GetAppearance(Outfit.CreateAfterTasks(TaskVisuals, 0), Postures.Happy);
+        CharacterVisuals.GetAppearance(Outfit.CreateForCompletedTasks(TaskVisuals, 0), Postures.Happy);
 
     public string GetCharacterName() => LocalizedTexts.Find($"key_charname_{FirstCharacterLevelWithSameName}") ?? Name;
 
@@ -29,5 +29,5 @@ public partial class CharacterProfile
 
     public string GetStoryText() => Localizer.GetText($"key_char_visit_text_{StoryKeySuffix}", GetCharacterName());
 
-    public string GetEpisodeTitle() => $"{Localizer.GetText("key_episode")} {CharacterLevel}";
+    public string GetEpisodeNumberText() => $"{Localizer.GetText("key_episode")} {CharacterLevel}";
 }

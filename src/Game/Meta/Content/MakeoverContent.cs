@@ -52,7 +52,7 @@ public sealed class MakeoverContent
             {
                 CharacterLevel = characterLevel,
                 Name = character.Name,
-                FirstCharacterLevelWithSameName = GetFirstLevelWithSameCharacterName(characterLevel),
+                FirstCharacterLevelWithSameName = GetFirstCharacterLevelWithSameName(characterLevel),
                 StoryKeySuffix = story,
                 IntroTextKeys = isIntroducedByTutorial ? [] : [$"key_char_intro_{story}"],
                 NewRoomTextKeys = isIntroducedByTutorial ? [] : [$"key_char_newroom_{story}"],
@@ -64,7 +64,7 @@ public sealed class MakeoverContent
     }
 
     // Returns the first level whose character has the same name. The names of guests, who follow after the designed characters, repeat.
-    private int GetFirstLevelWithSameCharacterName(int characterLevel)
+    private int GetFirstCharacterLevelWithSameName(int characterLevel)
     {
         if (characterLevel <= Characters.Count)
             return characterLevel;

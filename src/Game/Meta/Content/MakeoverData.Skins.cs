@@ -5,21 +5,21 @@ public partial class MakeoverData
     public CharacterVisuals? FindCharacterVisuals(int characterLevel) =>
         CharacterVisuals.Find(character => character.CharacterLevel == characterLevel);
 
-    public List<MakeoverTask> GetEditableTasks(int characterLevel) =>
+    public List<MakeoverTask> GetTasksWithOptions(int characterLevel) =>
         GetTasksOfCharacter(characterLevel).FindAll(task => task.Visuals is { HasOptions: true });
 
-    public List<MakeoverTask> GetEditableTasks(int characterLevel, bool isClothesTask) =>
-        GetEditableTasks(characterLevel).FindAll(task => task.Visuals!.IsClothesTask == isClothesTask);
+    public List<MakeoverTask> GetTasksWithOptions(int characterLevel, bool isClothesTask) =>
+        GetTasksWithOptions(characterLevel).FindAll(task => task.Visuals!.IsClothesTask == isClothesTask);
 
     /// <summary>True if the player has completed a task whose option can be changed.</summary>
     public bool HasEditableTasks(MetaEntity metaEntity, int characterLevel) =>
-        GetEditableTasks(characterLevel).Exists(task => metaEntity.FindCompletedTask(task) != null);
+        GetTasksWithOptions(characterLevel).Exists(task => metaEntity.FindCompletedTask(task) != null);
 
     public HashSet<string> GetSkinsAddedByCompletedTasks(MetaEntity metaEntity, int characterLevel) =>
-        [.. GetCompletedTasks(metaEntity, characterLevel).SelectMany(done => done.Data.GetAddedSkins(done.Option))];
+        [.. GetVisualsOfCompletedTasks(metaEntity, characterLevel).SelectMany(done => done.Data.GetAddedSkins(done.Option))];
 
     public HashSet<string> GetSkinsRemovedByCompletedTasks(MetaEntity metaEntity, int characterLevel) =>
-        [.. GetCompletedTasks(metaEntity, characterLevel).SelectMany(done => done.Data.AllRemovedSkins)];
+        [.. GetVisualsOfCompletedTasks(metaEntity, characterLevel).SelectMany(done => done.Data.AllRemovedSkins)];
 
     /// <summary>Returns the character's outfit according to the save.</summary>
     public Outfit GetOutfit(MetaEntity metaEntity, int characterLevel) =>
@@ -33,13 +33,13 @@ public partial class MakeoverData
     {
         if (characterLevel != metaEntity.MetaLevel)
             return Postures.Happy;
-        var posture = GetOpenTasksOfCurrentStage(metaEntity).FirstOrDefault()?.Posture;
+        var posture = GetActiveTasks(metaEntity).FirstOrDefault()?.Posture;
         if (posture != null)
             return posture;
         return metaEntity.WaitingNewCharacter ? Postures.Happy : null;
     }
 
-    private IEnumerable<(MakeoverTaskVisuals Data, int Option)> GetCompletedTasks(MetaEntity metaEntity, int characterLevel)
+    private IEnumerable<(MakeoverTaskVisuals Data, int Option)> GetVisualsOfCompletedTasks(MetaEntity metaEntity, int characterLevel)
     {
         foreach (var entry in metaEntity.GetCompletedTasksOfCharacter(characterLevel))
             if (FindTask(characterLevel, entry.TaskNo)?.Visuals is { } data)

@@ -31,16 +31,15 @@ public partial class MakeoverData
     /// Returns the open tasks of the first stage that is not completed. A task is open if the save does not list it as completed, because
     /// the table may change in the middle of a makeover.
     /// </summary>
-    public List<MakeoverTask> GetOpenTasksOfCurrentStage(MetaEntity metaEntity)
+    public List<MakeoverTask> GetActiveTasks(MetaEntity metaEntity)
     {
         var openTasks = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);
         var stage = openTasks.Select(task => task.Precondition).DefaultIfEmpty().Min();
         return openTasks.FindAll(task => task.Precondition == stage);
     }
 
-    public MakeoverTask? FindFirstOpenOrFinalTask(MetaEntity metaEntity) =>
-        GetOpenTasksOfCurrentStage(metaEntity).MinBy(task => task.TaskNo)
-        ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
+    public MakeoverTask? FindNextOrFinalTask(MetaEntity metaEntity) =>
+        GetActiveTasks(metaEntity).MinBy(task => task.TaskNo) ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
     /// <summary>Returns the number of the character's last task, or -1 if she has no tasks.</summary>
     public int GetFinalTaskNo(int characterLevel) =>

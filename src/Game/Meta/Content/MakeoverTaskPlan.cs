@@ -26,7 +26,7 @@ public sealed class MakeoverTaskPlan
 
     public List<string> GetTaskNamesInOrder(int characterLevel) => Orders[(characterLevel - 1) % Orders.Count];
 
-    public MakeoverTasksConfig CreateTaskConfig()
+    public MakeoverTasksConfig CreateTasksConfig()
     {
         var config = new MakeoverTasksConfig();
         for (var level = 1; level <= Characters; level++)

@@ -6,17 +6,17 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
     public static Outfit BeforeMakeover => new([], []);
 
     /// <summary>Creates the outfit after these tasks if the player chooses the same option in each of them.</summary>
-    public static Outfit CreateAfterTasks(List<MakeoverTaskVisuals> tasks, int option) =>
-        new([.. tasks.SelectMany(task => task.GetAddedSkins(option))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
+    public static Outfit CreateForCompletedTasks(List<MakeoverTaskVisuals> tasks, int optionIndex) =>
+        new([.. tasks.SelectMany(task => task.GetAddedSkins(optionIndex))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
 
     public Outfit WithSkinChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
         new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
     /// <summary>Returns the outfit with this option of the task, without the skins that only the other options use.</summary>
-    public Outfit WithTaskOption(MakeoverTaskVisuals task, int option)
+    public Outfit WithTaskOption(MakeoverTaskVisuals task, int optionIndex)
     {
-        var chosen = task.GetOptionSkins(option);
-        return WithSkinChanges(chosen, task.GetSkinsOfOtherOptions(option).Except(chosen).Concat(task.SkinsRemovedByAnyOption));
+        var chosen = task.GetOptionSkins(optionIndex);
+        return WithSkinChanges(chosen, task.GetSkinsOfOtherOptions(optionIndex).Except(chosen).Concat(task.SkinsRemovedByAnyOption));
     }
 
     public List<string> GetSkinsForCharacter(CharacterVisuals character) =>

@@ -42,7 +42,7 @@ public sealed class CharacterCard : RecyclingListCell
         var makeoverData = MasterController.Instance.MainBoardData.MakeoverData;
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
-        EpisodeText.Text = character.GetEpisodeTitle();
+        EpisodeText.Text = character.GetEpisodeNumberText();
         NameText.Text = character.GetCharacterName();
         StoryTitleText.Text = character.GetStoryTitle();
         StoryText.Text = character.GetStoryText();

@@ -50,7 +50,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
         foreach (var (index, mark) in SelectedTabHighlights.Index())
             mark.SetActive(index == tabIndex);
         CharacterCardList.Initialize([new CharacterCardListEntry(null), .. tabIndex == StoryTabIndex ? _storyCards : []]);
-        CharacterCardList.ReloadFromFirstRow();
+        CharacterCardList.ReloadAndJumpToStart();
         EmptyPagePicture.SetActive(tabIndex == EventTabIndex);
         if (tabIndex == StoryTabIndex)
             CharacterCardList.Scroller.ScrollToRow(CharacterCardList.RowCount - _currentCharacterLevel, -1, centersRow: true);

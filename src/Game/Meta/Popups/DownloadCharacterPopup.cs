@@ -10,7 +10,7 @@ public sealed class DownloadCharacterPopup
     private const string NoConnectionTextKey = "key_checkyourinternet";
 
     // The distance of the connection warning from the popup's center, where it covers no face.
-    private const float WarningOffsetY = 1.2f;
+    private const float ConnectionWarningOffsetY = 1.2f;
 
     public Label NewCharacterText = null!,
         PictureCaption = null!,
@@ -31,7 +31,7 @@ public sealed class DownloadCharacterPopup
 
     private static MasterController MasterController => MasterController.Instance;
 
-    public override Action OnBackPressed => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
+    public override Action BackAction => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
 
     public override string GetReportedName() => "download_character";
 
@@ -49,7 +49,7 @@ public sealed class DownloadCharacterPopup
         UpdateUI();
         ClickBlocker.SetActive(!helpButton.IsShown);
         if (helpButton.IsSupportPopupShown)
-            HideWhileSupportIsOpen(true);
+            HideWhileSupportPopupIsOpen(true);
         PopupPanel.SetScale(0.7f);
         PopupPanel.ScaleTo(1, 0.38f).SetEase(Ease.OutBack);
         ReportOpened();
@@ -77,23 +77,23 @@ public sealed class DownloadCharacterPopup
 
     public void OnCloseButtonClicked() => Close();
 
-    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => HideWhileSupportIsOpen(true);
+    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => HideWhileSupportPopupIsOpen(true);
 
-    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => HideWhileSupportIsOpen(false);
+    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => HideWhileSupportPopupIsOpen(false);
 
     /// <summary>The click blocker would cover the help button.</summary>
     public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsShown);
 
-    private void HideWhileSupportIsOpen(bool isSupportOpen)
+    private void HideWhileSupportPopupIsOpen(bool isSupportPopupOpen)
     {
-        PopupPanel.SetActive(!isSupportOpen);
-        ClickBlocker.SetActive(_isOnSplashScreen && !isSupportOpen);
+        PopupPanel.SetActive(!isSupportPopupOpen);
+        ClickBlocker.SetActive(_isOnSplashScreen && !isSupportPopupOpen);
     }
 
     private void ShowConnectionWarning()
     {
         var warnings = MasterController.PersistentObjectPoolService.WarningTextFactory;
-        var position = PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY);
+        var position = PopupPanel.WorldPosition + new Vector2(0, ConnectionWarningOffsetY);
         var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
             warnings.ShowOnLoadingScreen(position, text, Node, WarningText.Options.Large with { LayerAndOrder = new("TopLayer", 30_015) });

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class FlyingPriceCoin : Component
 {
     private const float FlightSeconds = 0.5f,
-        MaxSidewaysBend = 1.3f;
+        MaxPathOffsetX = 1.3f;
 
     public SpriteSheetAnimation CoinSpinAnimation = null!;
 
@@ -17,7 +17,7 @@ public sealed class FlyingPriceCoin : Component
         CoinSpinAnimation.StartAnimation();
 
         var to = targetCoinImage.WorldPosition;
-        var bend = Vector2.Lerp(startPosition, to, 0.45f) + new Vector2(Rng.PickInRangeForVisualEffect(0.2f, MaxSidewaysBend), 0);
+        var bend = Vector2.Lerp(startPosition, to, 0.45f) + new Vector2(Rng.PickInRangeForVisualEffect(0.2f, MaxPathOffsetX), 0);
         _ = Node.ScaleTo(1, FlightSeconds / 3).SetEase(Ease.OutBack);
         await Node.FollowPath([bend, to], FlightSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
 

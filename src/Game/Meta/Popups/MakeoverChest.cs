@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The chest of a finished makeover. The first tap opens it, and the second one collects its rewards.</summary>
 public sealed class MakeoverChest : Component
 {
-    private const float JumpSoundSecondsBeforeJump = 0.2f;
+    private const float SecondsFromSoundToJump = 0.2f;
 
     private enum State
     {
@@ -22,7 +22,7 @@ public sealed class MakeoverChest : Component
 
     private State _state;
     private Action? _onChestOpened,
-        _onFinished;
+        _onRewardsCollected;
 
     public void InitializeHidden()
     {
@@ -31,13 +31,13 @@ public sealed class MakeoverChest : Component
         Node.SetActive(false);
     }
 
-    /// <param name="onFinished">Called on the second tap.</param>
+    /// <param name="onRewardsCollected">Called on the second tap.</param>
     /// <param name="onChestOpened">Called when the chest opens.</param>
     /// <param name="popupNode">The popup over which the chest appears.</param>
     /// <returns>The seconds until the chest has landed.</returns>
-    public float ShowAndGetLandingSeconds(Action? onFinished, Action? onChestOpened, Node popupNode)
+    public float ShowAndGetSecondsUntilLanded(Action? onRewardsCollected, Action? onChestOpened, Node popupNode)
     {
-        _onFinished = onFinished;
+        _onRewardsCollected = onRewardsCollected;
         _onChestOpened = onChestOpened;
         _state = State.Jumping;
         Node.SetParent(popupNode);
@@ -48,7 +48,7 @@ public sealed class MakeoverChest : Component
         ConfettiView.PlayConfetti();
         var entranceClip = ChestFigure.PlayClip("UP");
         entranceClip.ClipEventRaised += _ => SoundEffects.Play(SoundController.Sounds.ChestPlace);
-        HopUntilTapped(entranceClip.ClipDuration).FireAndForget();
+        JumpUntilTapped(entranceClip.ClipDuration).FireAndForget();
         return entranceClip.ClipDuration;
     }
 
@@ -68,19 +68,19 @@ public sealed class MakeoverChest : Component
             CurrentGame.SoundController?.StopJingle();
     }
 
-    private async Task HopUntilTapped(float landingSeconds)
+    private async Task JumpUntilTapped(float secondsUntilLanded)
     {
         var inputBlock = InputBlocker.Block(this);
-        await Async.Delay(landingSeconds, DestroyToken);
+        await Async.Delay(secondsUntilLanded, DestroyToken);
         _state = State.Idle;
         TapArea.Interactable = true;
         ShowTapTextAndUnblockInput(inputBlock);
         while (_state == State.Idle)
         {
-            await Async.Delay(ChestFigure.PlayClip("IDLE").ClipDuration - JumpSoundSecondsBeforeJump, DestroyToken);
+            await Async.Delay(ChestFigure.PlayClip("IDLE").ClipDuration - SecondsFromSoundToJump, DestroyToken);
             if (_state == State.Idle)
                 SoundEffects.Play(SoundController.Sounds.ChestJump);
-            await Async.Delay(JumpSoundSecondsBeforeJump, DestroyToken);
+            await Async.Delay(SecondsFromSoundToJump, DestroyToken);
         }
     }
 
@@ -111,7 +111,7 @@ public sealed class MakeoverChest : Component
         CurrentGame.SoundController?.PlayMusic(SoundController.Sounds.Meta);
         TapText.Node.KillTweens();
         TapText.Node.SetActive(false);
-        _onFinished?.Invoke();
+        _onRewardsCollected?.Invoke();
         MasterController.Instance.RewardFlights.HideMakeoverRewards();
         MasterController.Instance?.RewardFlights.FlyMakeoverRewards();
     }

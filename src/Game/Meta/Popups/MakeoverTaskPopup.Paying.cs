@@ -16,7 +16,7 @@ public sealed partial class MakeoverTaskPopup
         var stage = scene.HomeScreenService!.HomeUIController.CharacterMakeoverController;
         if (CurrentGame.IsBoardShown)
         {
-            stage.SetTaskCompletionReason("board");
+            stage.SetPaymentScreenForReports("board");
             scene.ScreenNavigator.GoHome(opensNextMakeoverStep: true);
         }
         else if (_playerCoins < _shownTask.CoinAmount)
@@ -26,13 +26,13 @@ public sealed partial class MakeoverTaskPopup
         }
         else
         {
-            stage.SetTaskCompletionReason("meta");
+            stage.SetPaymentScreenForReports("meta");
             stage.IsPriceDeductedFromCoinCounter = true;
-            PlayPaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
+            AnimatePaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
         }
     }
 
-    private async Task PlayPaymentAndStartTask(Node coinCounter)
+    private async Task AnimatePaymentAndStartTask(Node coinCounter)
     {
         TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
         TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
@@ -41,7 +41,7 @@ public sealed partial class MakeoverTaskPopup
         await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         ShowCheckMark();
         await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
-        Close(isSilent: true);
+        Close(withoutSound: true);
         CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
     }
 
@@ -49,7 +49,7 @@ public sealed partial class MakeoverTaskPopup
     {
         var coinCount = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
         List<Task> coinFlights = [];
-        foreach (var coin in RewardPiece.SplitAmount(_shownTask.CoinAmount, coinCount, interval: SecondsBetweenCoins))
+        foreach (var coin in RewardPiece.SplitIntoPieces(_shownTask.CoinAmount, coinCount, intervalSeconds: SecondsBetweenCoins))
         {
             var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
             coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));

@@ -31,7 +31,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
     private bool _opensMakeoverChest,
         _isClosingBlocked;
 
-    public override Action OnBackPressed => CloseIfAllowed;
+    public override Action BackAction => CloseIfAllowed;
 
     public override string GetReportedName() => "metatask";
 
@@ -46,7 +46,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
             NewCharacterPopup.Open();
         else if (
             !PopupManager.IsPopupActive<MakeoverTaskPopup>()
-            && CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(meta) != null
+            && CurrentGame.MainBoardData.MakeoverData.FindNextOrFinalTask(meta) != null
         )
             PopupManager.Open<MakeoverTaskPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
     }
@@ -59,8 +59,8 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         _metaEntity = _playerSave.Meta;
         _opensMakeoverChest = opensMakeoverChest;
         _isClosingBlocked = opensMakeoverChest;
-        _shownTask = _makeoverData.FindFirstOpenOrFinalTask(_metaEntity)!;
-        CompleteSecondMakeoverStepIfActive();
+        _shownTask = _makeoverData.FindNextOrFinalTask(_metaEntity)!;
+        CompleteTutorialStepIfActive();
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
@@ -70,7 +70,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
             FillProgressBarAndOpenChest().FireAndForget();
     }
 
-    private void CompleteSecondMakeoverStepIfActive()
+    private void CompleteTutorialStepIfActive()
     {
         var isStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
         if (isStepActive && IsLevelTwoTutorialStepPending(TutorialStepId.SecondMakeover))
@@ -81,22 +81,22 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
     public void StartPaymentTutorial()
     {
         CloseButton.Enabled = false;
-        TutorialController.Instance.SetStepButton(TutorialStepId.FirstMakeover, PayButton.Node);
+        TutorialController.Instance.RequestStepForButton(TutorialStepId.FirstMakeover, PayButton.Node);
     }
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => Close(isSilent: true);
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => Close(withoutSound: true);
 
     public void CloseIfAllowed()
     {
         if (!_isClosingBlocked)
-            CloseAndContinueTutorial(isSilent: true);
+            CloseAndContinueTutorial(withoutSound: true);
     }
 
     public override void OnCloseClicked() => CloseAndContinueTutorial();
 
     public void OnEditClicked()
     {
-        Close(isSilent: true);
+        Close(withoutSound: true);
         BoardSceneController.Instance!.HomeScreenService!.HomeUIController.OnEditCharacterClicked();
     }
 
@@ -104,7 +104,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
     {
         if (_metaEntity != null)
         {
-            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetOpenTasksOfCurrentStage(_metaEntity);
+            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetActiveTasks(_metaEntity);
             _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
             EventBusRaiser.SavePlayerData();
             EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
@@ -114,12 +114,12 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
 
     private bool IsLevelTwoTutorialStepPending(TutorialStepId step) => _playerSave.User.Level == 2 && Tutorials.IsStepPending(step);
 
-    private void CloseAndContinueTutorial(bool isSilent = false)
+    private void CloseAndContinueTutorial(bool withoutSound = false)
     {
         if (!PopupManager.WillDuePopupOpen() && IsLevelTwoTutorialStepPending(TutorialStepId.PlayLevelTwo))
             Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
-        Close(isSilent);
-        TutorialController.Instance.OpenReturnToBoardStepIfDue();
+        Close(withoutSound);
+        TutorialController.Instance.RequestBackToBoardStepIfDue();
     }
 
     private void UpdateUI()
@@ -144,7 +144,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(characterLevel).Sprite;
         var character = _makeoverData.FindCharacter(characterLevel);
         TitleText!.Text = character?.GetCharacterName() ?? "";
-        EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
+        EpisodeText.Text = character?.GetEpisodeNumberText() ?? "";
     }
 
     private void ShowTask()
@@ -157,7 +157,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
 
     private bool WasTaskCompletedSinceLastOpening()
     {
-        var activeTasks = _makeoverData.GetOpenTasksOfCurrentStage(_metaEntity);
+        var activeTasks = _makeoverData.GetActiveTasks(_metaEntity);
         var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
         return lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
     }
@@ -191,31 +191,35 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Camera
         FinalTaskChest.Node.SetActive(false);
         var flights = MasterController.Instance.RewardFlights;
         if (flights.PendingMakeoverRewards.Count == 0)
-            EndRevealWithoutChest(flights);
+            CloseWithoutChest(flights);
         else
             ShowChestInsteadOfTasks(flights);
     }
 
-    private void EndRevealWithoutChest(RewardFlights flights)
+    private void CloseWithoutChest(RewardFlights rewardFlights)
     {
-        EndReveal();
-        flights.FlyMakeoverRewards();
+        CloseAndOpenNextCharacterPopup();
+        rewardFlights.FlyMakeoverRewards();
         if (_metaEntity.WaitingNewCharacter)
             SafeHandler.Current?.ShowReminderAnimation();
     }
 
-    private void ShowChestInsteadOfTasks(RewardFlights flights)
+    private void ShowChestInsteadOfTasks(RewardFlights rewardFlights)
     {
-        var seconds = MakeoverChest.ShowAndGetLandingSeconds(EndReveal, flights.DisplayMakeoverRewards, Node);
+        var seconds = MakeoverChest.ShowAndGetSecondsUntilLanded(
+            CloseAndOpenNextCharacterPopup,
+            rewardFlights.DisplayMakeoverRewards,
+            Node
+        );
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
         EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
     }
 
-    private void EndReveal()
+    private void CloseAndOpenNextCharacterPopup()
     {
         _isClosingBlocked = false;
         CloseIfAllowed();
-        BoardSceneController.Instance?.HomeScreenService?.OpenNextCharacterPopupWhenIdle();
+        BoardSceneController.Instance?.HomeScreenService?.OpenNewCharacterPopupWhenIdle();
     }
 }

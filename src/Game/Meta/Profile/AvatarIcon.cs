@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     private const float LockShakeSeconds = 0.5f,
-        PopAnimationSeconds = 0.3f;
+        ScaleAnimationSeconds = 0.3f;
 
     public Picture AvatarImage = null!;
     public Node SelectedFrame = null!,
@@ -35,7 +35,7 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
             SelectedFrame.SetActive(e.SelectedPortraitId == _portraitId);
     }
 
-    public void PlayAppearAnimation() => Node.ScaleTo(1, PopAnimationSeconds).SetEase(Ease.OutBack);
+    public void PlayAppearAnimation() => Node.ScaleTo(1, ScaleAnimationSeconds).SetEase(Ease.OutBack);
 
     public async Task PlayUnlockAnimation()
     {
@@ -44,6 +44,6 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
         VisualEffects.PlayAttachedTo("TryOnPuff", Node);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         LockedOverlay.SetActive(false);
-        await Node.PunchScale(new Vector2(0.15f), PopAnimationSeconds, 4).WaitForEnd(DestroyToken);
+        await Node.PunchScale(new Vector2(0.15f), ScaleAnimationSeconds, 4).WaitForEnd(DestroyToken);
     }
 }

@@ -8,33 +8,33 @@ public sealed partial class AvatarPopup
     public ScrollView AvatarGridScrollView = null!;
     public Node AvatarGrid = null!;
 
-    private void CreateAvatarIcons(int firstNewCharacterLevel, int characterLevel)
+    private void CreateAvatarIcons(int firstNewCharacterLevel, int firstUnfinishedCharacterLevel)
     {
         foreach (var id in _makeoverData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
-        for (var level = 1; level < Math.Min(firstNewCharacterLevel, characterLevel); level++)
+        for (var level = 1; level < Math.Min(firstNewCharacterLevel, firstUnfinishedCharacterLevel); level++)
             AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
 
-        var hasNewAvatars = firstNewCharacterLevel < characterLevel;
+        var hasNewAvatars = firstNewCharacterLevel < firstUnfinishedCharacterLevel;
         if (hasNewAvatars)
-            CreateAndUnlockNewIcons(firstNewCharacterLevel, characterLevel);
+            CreateAndUnlockNewIcons(firstNewCharacterLevel, firstUnfinishedCharacterLevel);
         else
-            AddNextCharacterIcon(characterLevel);
+            AddNextCharacterIcon(firstUnfinishedCharacterLevel);
     }
 
-    private void CreateAndUnlockNewIcons(int firstNewCharacterLevel, int characterLevel)
+    private void CreateAndUnlockNewIcons(int firstNewCharacterLevel, int firstUnfinishedCharacterLevel)
     {
         List<AvatarIcon> newIcons = [];
-        for (var level = firstNewCharacterLevel; level < characterLevel; level++)
+        for (var level = firstNewCharacterLevel; level < firstUnfinishedCharacterLevel; level++)
         {
             var icon = AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: true);
             if (icon != null)
                 newIcons.Add(icon);
         }
         // The icon of the next character reserves its place in the grid, but becomes visible last.
-        var nextCharacterIcon = AddNextCharacterIcon(characterLevel);
+        var nextCharacterIcon = AddNextCharacterIcon(firstUnfinishedCharacterLevel);
         nextCharacterIcon?.Node.SetScale(0);
-        PlayNewAvatarAnimations(newIcons, nextCharacterIcon).FireAndForget();
+        AnimateNewAvatarIcons(newIcons, nextCharacterIcon).FireAndForget();
     }
 
     private AvatarIcon? AddAvatarIcon(string portraitId, bool isLocked, Sprite? sprite = null)
@@ -57,7 +57,7 @@ public sealed partial class AvatarPopup
         return AddAvatarIcon(AvatarPortraitController.GetPortraitId(characterLevel), isLocked: true, portrait);
     }
 
-    private async Task PlayNewAvatarAnimations(List<AvatarIcon> newIcons, AvatarIcon? nextCharacterIcon)
+    private async Task AnimateNewAvatarIcons(List<AvatarIcon> newIcons, AvatarIcon? nextCharacterIcon)
     {
         var scroll = AvatarGridScrollView;
         await Async.WaitForNextFrame(DestroyToken);

@@ -70,7 +70,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
     {
         var hasNewPicture = _selectedPortraitId != _avatarEntity.SelectedAvatarIconID;
         if (hasNewPicture)
-            SaveSelectedPicture();
+            SaveSelectedAvatar();
         using var inputBlock = InputBlocker.Block(this);
         var isNameSaved = await BackendRequestRunner.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
         if (!isNameSaved || IsDestroyed)
@@ -80,7 +80,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         OnCloseClicked();
     }
 
-    private void SaveSelectedPicture()
+    private void SaveSelectedAvatar()
     {
         _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
         EventBusRaiser.SavePlayerData();
@@ -101,7 +101,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         PlayerLevelText.Text = user.Level.ToString();
         PlayerLevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
         PlayerLevelProgressBar.ProgressText!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
-        var chest = RewardEntry.CreateChest(0, level.LevelUpReward.GetValidRewards()) with
+        var chest = RewardEntry.CreateForChest(0, level.LevelUpReward.GetValidRewards()) with
         {
             Sprite = _makeoverData.ChestSprites.LevelUpChestSprite,
         };

@@ -10,7 +10,7 @@ public sealed class AvatarPortraitController
         DefaultPortraitId = "character_orlan",
         PortraitDirectory = "Portraits";
 
-    private const float SecondsBetweenPortraits = 0.5f;
+    private const float RenderIntervalSeconds = 0.5f;
 
     private readonly Dictionary<string, CachedPortrait> _portraitsById = [];
 
@@ -85,7 +85,7 @@ public sealed class AvatarPortraitController
     }
 
     /// <summary>Deletes all portrait files. Called before another save is used.</summary>
-    public static void DeletePortraits()
+    public static void DeletePortraitFiles()
     {
         foreach (var name in PlayerDataFiles.ListFileNames(PortraitDirectory))
             PlayerDataFiles.TryOrLogError($"Failed to delete portrait {name}", () => PlayerDataFiles.Delete($"{PortraitDirectory}/{name}"));
@@ -141,7 +141,7 @@ public sealed class AvatarPortraitController
         // After a crash, the current character's file may show a task that is missing in the save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
-            await Async.Delay(SecondsBetweenPortraits, DestroyToken);
+            await Async.Delay(RenderIntervalSeconds, DestroyToken);
             RenderPortraitAgain(level, isVisitingCharacter: false);
         }
         LogManager.Log($"Waiting portrait cache initialized with {_portraitsById.Count} portraits");

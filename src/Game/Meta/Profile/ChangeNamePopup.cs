@@ -5,13 +5,13 @@ public sealed class ChangeNamePopup : BasePopup
 {
     public TextField NameField = null!;
 
-    private BackendAccountController _leaderboardController = null!;
+    private BackendAccountController _backendAccount = null!;
 
     public override string GetReportedName() => "change_name";
 
-    public void Initialize(BackendAccountController leaderboardController)
+    public void Initialize(BackendAccountController backendAccount)
     {
-        _leaderboardController = leaderboardController;
+        _backendAccount = backendAccount;
         NameField.StartEdit();
     }
 
@@ -35,7 +35,7 @@ public sealed class ChangeNamePopup : BasePopup
     private async Task SaveName(string name)
     {
         using var inputBlock = InputBlocker.Block(this);
-        var result = await BackendRequestRunner.ShowSpinnerDuringRequest(_leaderboardController.ChangePlayerName(name));
+        var result = await BackendRequestRunner.ShowSpinnerDuringRequest(_backendAccount.ChangePlayerName(name));
         if (IsDestroyed)
             return;
         if (result.ErrorTextKey != null)
@@ -57,7 +57,7 @@ public sealed class ChangeNamePopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        _leaderboardController.StopAskingForPlayerName();
+        _backendAccount.StopAskingForPlayerName();
         Close();
     }
 }

@@ -7,32 +7,32 @@ public sealed class NicknameField : Component
 
     private (string Name, Task<bool> IsSaved) _pendingRename = ("", Task.FromResult(true));
 
-    private static BackendAccountController LeaderboardController => MasterController.Instance.LeaderboardController;
+    private static BackendAccountController BackendAccount => MasterController.Instance.BackendAccountController;
 
     private static string CurrentNickname =>
-        LeaderboardController.HasTemporaryPlayerName
+        BackendAccount.HasTemporaryPlayerName
             ? Localizer.GetText("key_temp_leaderboard_name")
-            : LeaderboardController.LeaderboardEntity.display_name;
+            : BackendAccount.LeaderboardEntity.display_name;
 
     public void Initialize()
     {
         TextField.MaxLength = NicknameValidator.MaxLength;
-        TextField.EditStarted += OnEditBegan;
+        TextField.EditStarted += OnEditStarted;
         // If the name is rejected, the edit continues only after the Enter key, not after a click elsewhere.
         TextField.EditEnded += _ =>
         {
             if (Keyboard.WasPressed(Key.Enter, this))
                 SaveNameOrKeepEditing().FireAndForget();
             else
-                SaveNameAndStopEditing().FireAndForget();
+                TrySaveName().FireAndForget();
         };
         TextField.Text = CurrentNickname;
     }
 
-    /// <summary>Like <see cref="SaveNameAndStopEditing"/>, but continues the edit if the name is rejected.</summary>
+    /// <summary>Like <see cref="TrySaveName"/>, but continues the edit if the name is rejected.</summary>
     public async Task<bool> SaveNameOrKeepEditing()
     {
-        var isSaved = await SaveNameAndStopEditing();
+        var isSaved = await TrySaveName();
         if (!isSaved && !IsDestroyed)
             TextField.StartEdit();
         return isSaved;
@@ -40,9 +40,9 @@ public sealed class NicknameField : Component
 
     /// <summary>Saves the text in the field as the player's nickname. If that fails, the text stays, and the reason is shown.</summary>
     /// <returns>True if the text is the player's nickname now.</returns>
-    private Task<bool> SaveNameAndStopEditing()
+    private Task<bool> TrySaveName()
     {
-        if (TextField.Text == "" && LeaderboardController.HasTemporaryPlayerName)
+        if (TextField.Text == "" && BackendAccount.HasTemporaryPlayerName)
             TextField.Text = CurrentNickname;
         var name = TextField.Text;
         if (name == CurrentNickname)
@@ -60,15 +60,15 @@ public sealed class NicknameField : Component
         return _pendingRename.IsSaved;
     }
 
-    private void OnEditBegan()
+    private void OnEditStarted()
     {
-        if (LeaderboardController.HasTemporaryPlayerName && TextField.Text == CurrentNickname)
+        if (BackendAccount.HasTemporaryPlayerName && TextField.Text == CurrentNickname)
             TextField.Text = "";
     }
 
     private async Task<bool> RequestRename(string name)
     {
-        var result = await LeaderboardController.ChangePlayerName(name);
+        var result = await BackendAccount.ChangePlayerName(name);
         if (result.ErrorTextKey != null)
             ShowNameError(result.ErrorTextKey).FireAndForget();
         else if (!IsDestroyed)

@@ -51,7 +51,7 @@ public static partial class NicknameValidator
             {
                 TextStyle = WarningText.TextStyle.Avatar,
                 WrapsText = true,
-                KeepsFontSize = true,
+                HasFixedFontSize = true,
                 Size = new(600, 320),
                 FontSize = 70,
             }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class MetaEntity
 {
-    private const int MaxPendingPurchases = 30;
+    private const int MaxPurchasesWithDetails = 30;
 
     /// <summary>Adds a purchase and its extra package to the history, with the current names and prices.</summary>
     public CompletedPurchaseEntity AddPurchase(ShopPackage package)
@@ -19,12 +19,12 @@ public partial class MetaEntity
     /// Stores the details of a purchase, so that it can be granted again if the save of another device replaces this one. Only the latest
     /// purchases keep their details.
     /// </summary>
-    public void SavePendingPurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
+    public void SavePurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {
         purchase.Slip = pendingPurchase;
         purchase.Account = account;
         var purchasesWithDetails = PurchasedItemEntities!.FindAll(purchase => purchase.Slip != null);
-        if (purchasesWithDetails.Count > MaxPendingPurchases)
+        if (purchasesWithDetails.Count > MaxPurchasesWithDetails)
             purchasesWithDetails[0].Slip = null;
     }
 

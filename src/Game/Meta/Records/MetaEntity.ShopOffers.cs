@@ -8,7 +8,7 @@ public partial class MetaEntity
     /// <summary>
     /// Returns the lowest price tier of the daily bundles for this player. It may depend on the last purchase in the old shop.
     /// </summary>
-    public int GetFirstDailyBundleTier()
+    public int GetLowestDailyBundlePriceTier()
     {
         bool isOldInstall =
             SDKController.Instance?.AnalyticsSaveData != null

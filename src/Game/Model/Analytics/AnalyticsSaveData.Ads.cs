@@ -3,11 +3,11 @@ namespace RibbonRoom;
 public partial class AnalyticsSaveData
 {
     // In the list of numbers that configures full-screen ads, the numbers of the tasks that trigger an ad begin at this index.
-    private const int TaskNumbersStartIndex = 5;
+    private const int TaskNumbersStartIndexInConfig = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
-        get => field ??= ConfigClient.AreFeaturesActivated ? RemoteFeatures.InterstitialAds.Value : null;
+        get => field ??= ConfigClient.IsRemoteConfigActivated ? RemoteFeatures.InterstitialAds.Value : null;
         set;
     }
 
@@ -15,34 +15,34 @@ public partial class AnalyticsSaveData
 
     public int GetSecondsBetweenInterstitials() => GetInterstitialConfigValue(1);
 
-    public int GetSecondsToInterstitialAfterRewardedAd() => GetInterstitialConfigValue(2);
+    public int GetSecondsFromRewardedAdToInterstitial() => GetInterstitialConfigValue(2);
 
     public int GetTaskCountBeforeNoAdsOffer() => GetInterstitialConfigValue(3);
 
-    public int GetFirstInterstitialTaskNumber() => GetInterstitialConfigValue(4);
+    public int GetTaskNumberForFirstInterstitial() => GetInterstitialConfigValue(4);
 
-    public List<int> GetInterstitialTaskNumbers() =>
-        [.. InterstitialAdConfig?.AdIntervalsAndTaskNumbers?.Skip(TaskNumbersStartIndex) ?? []];
+    public List<int> GetTaskNumbersForEarlyInterstitials() =>
+        [.. InterstitialAdConfig?.AdIntervalsAndTaskNumbers?.Skip(TaskNumbersStartIndexInConfig) ?? []];
 
     /// <summary>
     /// True if the player has completed enough tasks for the first full-screen ad. Balance group 0 requires the task with the number
-    /// <see cref="GetFirstInterstitialTaskNumber"/>, the other groups at least that many tasks.
+    /// <see cref="GetTaskNumberForFirstInterstitial"/>, the other groups at least that many tasks.
     /// </summary>
-    public bool IsFirstInterstitialTaskDone(SavedTasksEntity tasks) =>
+    public bool AreTasksForFirstInterstitialDone(SavedTasksEntity tasks) =>
         BalanceConfig.GetBalanceGroupNumber() == 0
-            ? tasks.IsTaskCompleted(GetFirstInterstitialTaskNumber())
-            : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTaskNumber();
+            ? tasks.IsTaskCompleted(GetTaskNumberForFirstInterstitial())
+            : tasks.GetTotalCompletedTaskCountForAds() >= GetTaskNumberForFirstInterstitial();
 
     /// <summary>Replaces the remote rules for ads until the game is closed. Only for developers.</summary>
     public void OverrideInterstitialConfig(InterstitialAdConfig config) => InterstitialAdConfig = config;
 
-    public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;
+    public bool IsInterstitialDisabled() => InterstitialAdConfig?.AreInterstitialsDisabled == true;
 
-    public bool IsRewardedCpmLogicEnabled() => InterstitialAdConfig?.RewardedCpmLogicEnabled == true;
+    public bool CanInterstitialsReplaceRewardedAds() => InterstitialAdConfig?.CanInterstitialsReplaceRewardedAds == true;
 
-    public int GetMinEnergyForInterstitial() => InterstitialAdConfig?.MinEnergyInterstitial ?? 0;
+    public int GetMinEnergyForInterstitial() => InterstitialAdConfig?.MinEnergyForInterstitial ?? 0;
 
-    public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
+    public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.MaxInterstitialsPerSession ?? int.MaxValue;
 
     /// <summary>Returns false if the package may open automatically only once and has done so.</summary>
     public bool CanPackagePopupOpenAutomatically(ShopPackage? package)
@@ -57,7 +57,7 @@ public partial class AnalyticsSaveData
         if (details == null)
             return true;
         var isRootPackage = package.RootPackage == null;
-        var wasOpenedBefore = isRootPackage ? details.AutoPopupPreventRootPackage : details.IsAutoPopupPrevented(package.GetProductId());
+        var wasOpenedBefore = isRootPackage ? details.AutoPopupPreventRootPackage : details.WasPopupOpened(package.GetProductId());
         return !wasOpenedBefore;
     }
 
@@ -66,21 +66,21 @@ public partial class AnalyticsSaveData
         var rootId = FindOneTimePopupPackageId(package);
         if (rootId == null)
             return;
-        var details = GetOrAddPackageDetails(rootId);
+        var details = GetOrAddAutoPopupEntity(rootId);
         var isRootNew = !details.AutoPopupPreventRootPackage;
         details.AutoPopupPreventRootPackage = true;
-        var isPackageNew = package.RootPackage != null && details.TryPreventAutoPopup(package.GetProductId());
+        var isPackageNew = package.RootPackage != null && details.TryMarkPopupAsOpened(package.GetProductId());
         if (isRootNew || isPackageNew)
             Save();
     }
 
-    private PackageAutoPopupEntity GetOrAddPackageDetails(string rootId)
+    private PackageAutoPopupEntity GetOrAddAutoPopupEntity(string rootPackageId)
     {
         PackageDetails ??= [];
-        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        var details = PackageDetails.Find(entry => entry.PackageID == rootPackageId);
         if (details == null)
         {
-            details = new PackageAutoPopupEntity(rootId);
+            details = new PackageAutoPopupEntity(rootPackageId);
             PackageDetails.Add(details);
         }
         return details;

@@ -51,7 +51,7 @@ public partial class AnalyticsSaveData
         IdentifierEntity = identifierEntity;
         FirstSessionStart = DateUtils.GetCurrentUnixMilliseconds();
         Platform = GeneralUtils.GetPlatformName();
-        IsTester = ConfigClient.IsDeveloperTester;
+        IsTester = ConfigClient.IsTesterInDeveloperMode;
         IsFirstSession = true;
         FirstAppOpenVersion = App.Version;
         RetentionSentDayList = [];
@@ -92,12 +92,12 @@ public partial class AnalyticsSaveData
     {
         AvgSessionLength = secondsPlayedBefore / Math.Max(1, SessionCount);
         SessionCount++;
-        if (IsFirstSessionOfLaterDay(previousSessionStart))
+        if (IsFirstSessionOfNewDay(previousSessionStart))
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayedBefore / Math.Max(1, PlayDayCount);
     }
 
-    private bool IsFirstSessionOfLaterDay(long previousSessionStart)
+    private bool IsFirstSessionOfNewDay(long previousSessionStart)
     {
         var isFirstSession = previousSessionStart == 0;
         var isOtherDay = previousSessionStart / MsPerDay != SessionStart / MsPerDay;
@@ -109,14 +109,14 @@ public partial class AnalyticsSaveData
     {
         // The saved average does not include the session that has just ended.
         long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
-        long secondsInLastSession = LastPlayedTimes.GetPreviousSessionDuration() / 1000;
+        long secondsInLastSession = LastPlayedTimes.GetPreviousSessionDurationMs() / 1000;
         return secondsInEarlierSessions + secondsInLastSession;
     }
 
     public long GetLatestServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
 
     /// <summary>Returns the total ad revenue in cents.</summary>
-    public int GetTotalAdRevenue() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
+    public int GetTotalAdRevenueCents() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
 
     public void UpdateCountry(AnalyticsSaveData analyticsSaveData, string? country)
     {
@@ -129,8 +129,8 @@ public partial class AnalyticsSaveData
         Save();
     }
 
-    public bool IsReportCollectionDisabled(PlayerSave? playerSave) =>
+    public bool AreBoardActionReportsDisabled(PlayerSave? playerSave) =>
         playerSave == null
-        || RemoteFeatures.ItemCollectReports.Value is not { Disable: false } config
+        || RemoteFeatures.CollectedItemReports.Value is not { Disable: false } config
         || config.Level < playerSave.User.Level;
 }

@@ -18,7 +18,7 @@ public class LevelAnalyticsEntity
         return level;
     }
 
-    public void SaveLevelAnalytics() => QueuedSaveWriter.Instance?.QueueSave(MasterController.LEVEL_ANALYTICS_LABEL, this, canWait: true);
+    public void SaveLevelAnalytics() => QueuedSaveWriter.Instance?.QueueSave(MasterController.LevelAnalyticsSaveKey, this, canWait: true);
 
     public void IncreaseSessionCount()
     {
@@ -38,7 +38,7 @@ public class LevelAnalyticsEntity
         SaveLevelAnalytics();
     }
 
-    public void ReportLevelAndReset()
+    public void ReportCompletedLevelAndReset()
     {
         EventBus<AnalyticsEvents.PlayerLevelCompleted>.Raise(new(this));
         ResetLevelAnalytics();

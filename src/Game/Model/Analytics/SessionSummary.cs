@@ -46,10 +46,8 @@ public class SessionSummary
                 counters.Add(new FullBoardAndInventoryCounters(type));
     }
 
-    public void IncrementFullBoardOrInventoryCount(
-        FullBoardAndInventoryCounters.CountedBoard board,
-        FullSlotsCounter.FullSlotsKind fullSlotsKind
-    ) => AddFullBoardOrInventoryCount(board, fullSlotsKind, 1);
+    public void CountFullBoardOrInventory(FullBoardAndInventoryCounters.CountedBoard board, FullSlotsCounter.FullSlotsKind fullSlotsKind) =>
+        AddFullBoardOrInventoryCount(board, fullSlotsKind, 1);
 
     public void AddFullBoardOrInventoryCount(
         FullBoardAndInventoryCounters.CountedBoard board,
@@ -66,9 +64,9 @@ public class SessionSummary
 
     public string GetSpawnCountsText() => $"{BoardSpawn},{EventSpawn}";
 
-    public string GetInventoryCountsText() => $"{BoardInv},{EventInv}";
+    public string GetStoredItemCountsText() => $"{BoardInv},{EventInv}";
 
-    public string GetRemovalAndUndoCountsText() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
+    public string GetSaleAndUndoCountsText() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
 
     public string GetAdLoadResultsText() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
 

@@ -67,7 +67,7 @@ public partial class BoardData
     public int GetSellPrice(ItemEntity item) =>
         FindPriceByItemLevel(GetItemSetWithExactId(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
 
-    public int GetJellyGemPrice(ItemEntity item)
+    public int GetGemPriceToRemoveJelly(ItemEntity item)
     {
         var initialCells = IsEventBoard() ? null : CurrentGame.Balance.InitialBoardConfig?.InitialPositionData;
         var initialCell = initialCells?.ElementAtOrDefault(GetCellIndex(item.BoardIndex));
@@ -80,9 +80,9 @@ public partial class BoardData
     /// <summary>
     /// Returns the player level and the task number from which a merge can create this item in a bubble, or (-1, -1) for never.
     /// </summary>
-    public (int MinLevel, int MinTask) GetMinLevelAndTaskForBubble(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleConfig)
+    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskForBubble(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleConfig)
     {
-        var (minLevel, minTask) = BalanceConfig.GetMinLevelAndTaskForBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
+        var (minLevel, minTask) = BalanceConfig.GetMinPlayerLevelAndTaskForBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
         const int never = -1;
         if (minLevel == never || minTask == never)
             return (never, never);
@@ -91,8 +91,10 @@ public partial class BoardData
         return (minLevel, minTask);
     }
 
-    public (int MinLevel, int MinTask) GetMinLevelAndTaskForBubble(ItemEntity item, out BubblesConfig.BubbleItemConfig bubbleConfig) =>
-        GetMinLevelAndTaskForBubble(item.ToItemInfo(), out bubbleConfig);
+    public (int MinLevel, int MinTask) GetMinPlayerLevelAndTaskForBubble(
+        ItemEntity item,
+        out BubblesConfig.BubbleItemConfig bubbleConfig
+    ) => GetMinPlayerLevelAndTaskForBubble(item.ToItemInfo(), out bubbleConfig);
 
     public List<BoardItemData> FindItems(Type[] types) =>
         [.. from set in GetAllItemSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];
@@ -101,7 +103,7 @@ public partial class BoardData
 
     private static BoardItemSetData? FindItemSetInCurrentGeneration(int setID)
     {
-        var defaultSetID = ItemChainManager.GetFirstGenerationSetId(setID);
+        var defaultSetID = ItemChainManager.GetSetIdInFirstGeneration(setID);
         var activeLink = CurrentGame.ItemChains.FindActiveGenerationByFirstSetId(defaultSetID);
         var activeSetID = activeLink?.FindCounterpartSetId(setID);
         return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSetWithExactId(activeSetID.Value);

@@ -71,7 +71,7 @@ public partial class BoardData
 
     public virtual Sprite? EnergyShopSprite => EnergyCollectableSprite;
 
-    public string Label => EventData?.EventTag ?? MasterController.MainBoardLabel;
+    public string Label => EventData?.EventTag ?? MasterController.MainBoardTag;
 
     public MakeoverData MakeoverData
     {
@@ -81,7 +81,7 @@ public partial class BoardData
 
     public bool IsEventBoard() => EventData != null;
 
-    public bool HasSeparateEnergy() => EventData is { UseDefaultEnergies: false };
+    public bool UsesEventEnergy() => EventData is { UseDefaultEnergies: false };
 
     public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 
@@ -112,7 +112,7 @@ public partial class BoardData
         return cells.ElementAtOrDefault(cellIndex) ?? new();
     }
 
-    public bool IsSpecialTaskItem(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItem(setID) == true;
+    public bool IsSpecialTaskItemSet(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItemSet(setID) == true;
 
     public BoosterData? GetBoosterData(int boosterId) => BoosterItemList.Find(booster => booster.ID == boosterId);
 }

@@ -9,7 +9,7 @@ public static class BoardPositionExtensions
         !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };
 
     public static ItemEntity? FindUncoveredItem(this BoardPositionEntity position) =>
-        position.Cell.IsLocked || position.IsUnlockedAndEmpty() || position.Item!.IsInJellyBubbleOrBox() ? null : position.Item;
+        position.Cell.IsLocked || position.IsUnlockedAndEmpty() || position.Item!.IsInJellyOrBubbleOrBox() ? null : position.Item;
 
     public static int CountUncoveredItems(this List<BoardPositionEntity> positions, ItemInfo itemInfo)
     {

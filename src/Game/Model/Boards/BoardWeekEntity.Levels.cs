@@ -70,7 +70,7 @@ public partial class BoardWeekEntity
     public void ApplySavedLevelRewards(LevelData levels)
     {
         ApplySavedChests(levels.LevelItems);
-        ApplySavedPointsOfCurrentLevel(levels.GetCurrentLevelRow(this));
+        ApplySavedRequiredPoints(levels.GetCurrentLevelRow(this));
     }
 
     private void ApplySavedChests(List<LevelTableRow> levelRows)
@@ -82,7 +82,7 @@ public partial class BoardWeekEntity
             level.LevelUpReward = chest;
     }
 
-    private void ApplySavedPointsOfCurrentLevel(LevelTableRow currentLevel)
+    private void ApplySavedRequiredPoints(LevelTableRow currentLevel)
     {
         if (BegunStep != Step)
         {
@@ -159,11 +159,11 @@ public partial class BoardWeekEntity
             if (data == null)
                 CurrentGame.Player?.User.AddWonItem(setID, level, reason);
             else
-                AddWonItemOfEventBoard(boardData, data, new(setID, level), reason);
+                AddAndReportWonItem(boardData, data, new(setID, level), reason);
         }
     }
 
-    private void AddWonItemOfEventBoard(BoardData boardData, BoardItemData data, ItemInfo item, string reason)
+    private void AddAndReportWonItem(BoardData boardData, BoardItemData data, ItemInfo item, string reason)
     {
         var history = ItemOriginRecord.CreateForOneItem(item, reason);
         InsertWonItemBeforeSpawners(boardData, new(item.SetID, item.Level, history));

@@ -10,14 +10,14 @@ public partial class BoardWeekEntity
     {
         ClaimPendingLevelChest(null);
         IsEventFinished = true;
-        return RemoveAndGetRemainingRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
+        return ConvertCurrencyItemsToRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
     }
 
     /// <summary>
     /// Removes all currency items from the board, the inventory and the won items, and returns their currencies. Covered items stay on the
     /// board.
     /// </summary>
-    public List<RewardEntry> RemoveAndGetRemainingRewards()
+    public List<RewardEntry> ConvertCurrencyItemsToRewards()
     {
         var remainingRewards = FindRemainingRewards().CombineEqualRewards();
         foreach (var position in Positions)
@@ -44,6 +44,6 @@ public partial class BoardWeekEntity
     /// </summary>
     private static RewardEntry? FindRewardOfCurrencyItem(ItemInfo itemInfo) =>
         CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
-            ? RewardEntry.CreateCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())
+            ? RewardEntry.CreateForCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())
             : null;
 }

@@ -71,7 +71,7 @@ public partial class BoardWeekEntity
     /// True if this save belongs to the event run in the config. A run in progress continues even if the calendar has changed, unless it
     /// started due to a wrong clock.
     /// </summary>
-    public bool IsSameEventRun(BoardWeekConfig config) =>
+    public bool BelongsToEventRun(BoardWeekConfig config) =>
         EventStartUnix == config.EventStartUnix || (EventStartUnix > config.EventStartUnix && IsInProgress());
 
     /// <summary>
@@ -88,7 +88,7 @@ public partial class BoardWeekEntity
         );
 
     /// <summary>Continues an event that ended while the clock was wrong.</summary>
-    public void ReopenIfInProgress()
+    public void ReopenEventIfInProgress()
     {
         if (!IsEventFinished || IsAllLevelsCompleted || !IsInProgress())
             return;
@@ -111,7 +111,7 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    public void ResetLevelCurrencyCounts()
+    public void ResetCurrencyTotalsOfLevel()
     {
         LevelGemGet = LevelGemSpend = LevelEnergySpend = 0;
         SavePlayerData();
@@ -151,7 +151,7 @@ public partial class BoardWeekEntity
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + change);
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(new(CollectableType.Energy, IsEventEnergy: true), change);
+        CurrentGame.CurrencyCounters?.AddInFlightChange(new(CollectableType.Energy, IsEventEnergy: true), change);
         if (change > 0)
             LogManager.Log("Change Energy Special Event: " + change);
         else
@@ -161,7 +161,7 @@ public partial class BoardWeekEntity
         }
         SavePlayerData();
         if (updatesCounter)
-            CurrentGame.CurrencyCounters?.ShowEnergyChange(change, eventIndex: Index);
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekIndex: Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;

@@ -16,7 +16,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     {
         get
         {
-            var boardSets = GetActiveItemSetsById();
+            var boardSets = GetBoardItemSetsById();
             // TryGetItemSet also finds the sets of features whose items never lie on the board.
             var handlersWithBoardItems = CurrentGame
                 .Features?.GetHandlers<IFeatureWithItemSets>()
@@ -31,7 +31,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
     }
 
     /// <summary>Returns the dictionary that the balance config selects.</summary>
-    private SetDictionary? GetActiveItemSetsById()
+    private SetDictionary? GetBoardItemSetsById()
     {
         var config = CurrentGame.Balance.ShownBoardItemSetsConfig;
         if (config == null)
@@ -42,7 +42,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
 
     public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
     {
-        var boardSets = GetActiveItemSetsById();
+        var boardSets = GetBoardItemSetsById();
         return TryGetItemSetFromDictionary(boardSets, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
     }
 
@@ -51,7 +51,7 @@ public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? bo
         foreach (var dictionary in FeatureItemSetsById)
             if (TryGetItemSetFromDictionary(dictionary, setID, out setData))
                 return true;
-        setData = UnavailableFeatureItems.FindItemSet(setID);
+        setData = ItemsOfUnavailableFeatures.FindItemSet(setID);
         return setData != null;
     }
 

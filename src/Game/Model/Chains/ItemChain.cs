@@ -48,11 +48,11 @@ public class ItemChainGeneration
     /// <summary>Returns the set that replaces the given one in this generation, or null for a set of another chain.</summary>
     public int? FindCounterpartSetId(int setId)
     {
-        int defaultSetId = ItemChainManager.GetFirstGenerationSetId(setId);
-        if (ItemChainManager.GetFirstGenerationSetId(SpawnerSetId) == defaultSetId)
+        int defaultSetId = ItemChainManager.GetSetIdInFirstGeneration(setId);
+        if (ItemChainManager.GetSetIdInFirstGeneration(SpawnerSetId) == defaultSetId)
             return SpawnerSetId;
         foreach (int product in ProductSetIds)
-            if (ItemChainManager.GetFirstGenerationSetId(product) == defaultSetId)
+            if (ItemChainManager.GetSetIdInFirstGeneration(product) == defaultSetId)
                 return product;
         return null;
     }

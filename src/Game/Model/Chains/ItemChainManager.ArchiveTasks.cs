@@ -5,7 +5,7 @@ public partial class ItemChainManager
     private List<InventoryEntity.ArchiveTaskEntity>? SavedArchiveTasks =>
         Player?.Inventory is { } inventory ? inventory.ArchiveTaskItems ??= [] : null;
 
-    public long GetArchiveTaskEndTime() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
+    public long GetEndTimeOfNewArchiveTask() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>The archived generations whose exchange for a reward the player has not been told about yet.</summary>
     public IEnumerable<ItemChainGeneration> GenerationsWithNewArchiveTask =>
@@ -26,7 +26,7 @@ public partial class ItemChainManager
             || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
     }
 
-    public void MarkArchiveTaskRemoved(ItemChainGenerationId generationId)
+    public void MarkArchiveTaskAsRemoved(ItemChainGenerationId generationId)
     {
         if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == generationId.PackedChainAndGenerationIndex) is { } task)
             task.Activated = task.Removed = true;

@@ -22,7 +22,7 @@ public partial class ItemChainManager
     {
         var task = SavedArchiveTasks?.Find(task => task.LinkId == generationId.PackedChainAndGenerationIndex);
         var reward = task is { RewardSet: > 0 }
-            ? RewardEntry.CreateItem(task.RewardSet, task.RewardLevel, 1)
+            ? RewardEntry.CreateForItem(task.RewardSet, task.RewardLevel, 1)
             : _archiveRewardsByGeneration.GetValueOrDefault(generationId);
         return reward.GetValidRewards().FirstOrDefault();
     }
@@ -47,7 +47,7 @@ public partial class ItemChainManager
         var reward = GetArchiveReward(generationId);
         if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == generationId))
             return;
-        SavedArchiveTasks.Add(new(GetArchiveTaskEndTime(), generationId) { RewardSet = reward.Id, RewardLevel = reward.Level });
+        SavedArchiveTasks.Add(new(GetEndTimeOfNewArchiveTask(), generationId) { RewardSet = reward.Id, RewardLevel = reward.ItemLevel });
     }
 
     /// <summary>
@@ -60,14 +60,14 @@ public partial class ItemChainManager
             return;
         foreach (var generation in _generations)
             ActivateGenerationIfNewest(generation, player.User.Level);
-        var ownedSetIds = GetOwnedSetIds(player);
+        var ownedSetIds = GetSetIdsOfOwnedItems(player);
         var overdueGenerations = GetArchivableGenerations()
             .FindAll(generation => generation.ArchiveLevel <= player.User.Level && ownedSetIds.Any(generation.ContainsItemSet));
         foreach (int level in overdueGenerations.Select(generation => generation.ArchiveLevel).Distinct().Order())
             ArchiveGenerationsAtPlayerLevel(level);
     }
 
-    private static HashSet<int> GetOwnedSetIds(PlayerSave playerSave) =>
+    private static HashSet<int> GetSetIdsOfOwnedItems(PlayerSave playerSave) =>
         playerSave
             .Positions.Select(position => position?.Item)
             .Concat(playerSave.Inventory.InventoryItems)
@@ -76,7 +76,7 @@ public partial class ItemChainManager
             .ToHashSet();
 
     /// <summary>Returns the given generation, and the same generation of each child chain.</summary>
-    public List<ItemChainGeneration> GetGenerationIncludingChildChains(ItemChainGeneration generation) =>
+    public List<ItemChainGeneration> GetGenerationAndItsChildren(ItemChainGeneration generation) =>
         [
             generation,
             .. _chains[generation.ChainIndex]
@@ -87,7 +87,7 @@ public partial class ItemChainManager
     /// <summary>True if an active task still requires items from this generation.</summary>
     private bool IsGenerationRequestedByTask(ItemChainGeneration generation)
     {
-        var links = GetGenerationIncludingChildChains(generation);
+        var links = GetGenerationAndItsChildren(generation);
         return Player!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfGeneration));
     }
 
@@ -170,13 +170,13 @@ public partial class ItemChainManager
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == spawnerSetId))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        RemoveSpareSpawners(spawners, GetSpawnerValueToKeep(spawnerSetId));
+        RemoveSurplusSpawners(spawners, GetSpawnerValueToKeep(spawnerSetId));
         return [.. sparePositions.OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
     }
 
-    private static void RemoveSpareSpawners(List<(int Level, Action Remove)> spawners, int valueToKeep)
+    private static void RemoveSurplusSpawners(List<(int Level, Action Remove)> spawners, int valueToKeep)
     {
         var keptValue = 0;
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
@@ -184,7 +184,7 @@ public partial class ItemChainManager
             if (keptValue >= valueToKeep)
                 removeSpawner();
             else
-                keptValue += GetValueInLevelOneItems(level);
+                keptValue += GetLevelOneItemsNeeded(level);
         }
     }
 
@@ -196,6 +196,6 @@ public partial class ItemChainManager
         if (isShelved)
             return 0;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        return GetValueInLevelOneItems(topLevel);
+        return GetLevelOneItemsNeeded(topLevel);
     }
 }

@@ -22,21 +22,21 @@ public partial class ItemChainManager
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
         int setID = GetUnarchivedSetId(spawnerSetId);
-        if (IsArchivedAndNotRequested(setID) || IsSpawnerOnShelf(setID))
+        if (IsItemSetArchivedAndNotRequested(setID) || IsSpawnerOnShelf(setID))
             return true;
 
-        int value = GetValueInLevelOneItems(spawnerLevel);
+        int value = GetLevelOneItemsNeeded(spawnerLevel);
         var ownedValues = GetValuesOfOwnedItems(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        int guaranteedLevel = GetHighestGuaranteedLevel(setID);
+        int guaranteedLevel = GetHighestGuaranteedSpawnerLevel(setID);
         var remainingValue = ownedValues.Sum() - value;
-        return guaranteedLevel == 0 || remainingValue >= GetValueInLevelOneItems(guaranteedLevel);
+        return guaranteedLevel == 0 || remainingValue >= GetLevelOneItemsNeeded(guaranteedLevel);
     }
 
-    private bool IsArchivedAndNotRequested(int setID)
+    private bool IsItemSetArchivedAndNotRequested(int setID)
     {
         var archivedGeneration = IsItemSetArchived(setID) ? FindGenerationOfItemSet(setID) : null;
         return archivedGeneration != null && !IsGenerationRequestedByTask(archivedGeneration);
@@ -49,7 +49,7 @@ public partial class ItemChainManager
     /// Returns the highest guaranteed level that has applied to the player so far, or 0. A lower level that the config guarantees later is
     /// only used to replace lost spawners.
     /// </summary>
-    private int GetHighestGuaranteedLevel(int setID) =>
+    private int GetHighestGuaranteedSpawnerLevel(int setID) =>
         GetSpawnersGuaranteedAtPlayerLevel()
             .Where(spawner => GetSetIdInCurrentGeneration(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
@@ -73,10 +73,10 @@ public partial class ItemChainManager
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
                 .Where(held => GetUnarchivedSetId(held.SetID) == setID)
-                .Select(held => GetValueInLevelOneItems(held.Level)),
+                .Select(held => GetLevelOneItemsNeeded(held.Level)),
         ];
     }
 
     /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
-    private static int GetValueInLevelOneItems(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
+    private static int GetLevelOneItemsNeeded(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 }

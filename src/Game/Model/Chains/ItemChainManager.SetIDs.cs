@@ -9,7 +9,7 @@ public partial class ItemChainManager
     public const int LaterGenerationSetIdOffset = 100000;
     public const int GenerationSetIdInterval = 1000;
 
-    public static int GetFirstGenerationSetId(int setId) =>
+    public static int GetSetIdInFirstGeneration(int setId) =>
         setId is > GenerationSetIdInterval and < LaterGenerationSetIdOffset ? setId : setId % GenerationSetIdInterval;
 
     /// <summary>Converts an archived ID to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
@@ -77,5 +77,5 @@ public partial class ItemChainManager
     }
 
     private static int CalculateArchivedSetId(int setID, ItemChainGeneration generation) =>
-        ArchivedSetIdOffset + generation.GenerationIndex * GenerationSetIdInterval + GetFirstGenerationSetId(setID);
+        ArchivedSetIdOffset + generation.GenerationIndex * GenerationSetIdInterval + GetSetIdInFirstGeneration(setID);
 }

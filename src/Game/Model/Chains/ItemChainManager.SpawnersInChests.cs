@@ -5,7 +5,7 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     /// <summary>Returns the highest level of a spawner in the chests of all completed player levels, or 0 if there is none.</summary>
-    public int GetMaxSpawnerLevelInPassedChests(int spawnerSetId) =>
+    public int GetMaxSpawnerLevelInEarlierChests(int spawnerSetId) =>
         CurrentGame
             .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
@@ -18,8 +18,7 @@ public partial class ItemChainManager
     /// Returns the rewards of a chest without the spawners that the player already has. If the player has only lower levels of a spawner,
     /// the chest contains what is missing to merge the promised one.
     /// </summary>
-    public List<LevelItemReward> GetChestItemsWithoutOwnedSpawners(List<LevelItemReward> chestItems) =>
-        [.. chestItems.SelectMany(GetMissingSpawners)];
+    public List<LevelItemReward> ExcludeOwnedSpawners(List<LevelItemReward> chestItems) => [.. chestItems.SelectMany(GetMissingSpawners)];
 
     private List<LevelItemReward> GetMissingSpawners(LevelItemReward reward)
     {
@@ -27,8 +26,8 @@ public partial class ItemChainManager
         if (generationOfReward is not { GenerationIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        var ownedValue = GetValuesOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetValueInLevelOneItems(item.Level));
-        var rewardValue = GetValueInLevelOneItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var ownedValue = GetValuesOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetLevelOneItemsNeeded(item.Level));
+        var rewardValue = GetLevelOneItemsNeeded(reward.ItemLevel) * Math.Max(1, reward.Amount);
         return SplitValueIntoSpawners(rewardValue - ownedValue, reward);
     }
 
@@ -47,7 +46,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingValue -= GetValueInLevelOneItems(level);
+            missingValue -= GetLevelOneItemsNeeded(level);
         }
         return missingSpawners;
     }

@@ -28,7 +28,7 @@ public partial class ItemChainManager
     /// </summary>
     private PlayerSave? Player => _playerSave ?? CurrentGame.Player;
 
-    public void SetBoardEntity(PlayerSave? playerSave) => _playerSave = playerSave;
+    public void SetPlayerSave(PlayerSave? playerSave) => _playerSave = playerSave;
 
     /// <summary>Activates the first generation of all chains that the player has just unlocked.</summary>
     public void ActivateNewChains(int playerLevel)
@@ -62,13 +62,13 @@ public partial class ItemChainManager
     public List<ItemChainGeneration> GetGenerationsSortedByUnlockLevel() => [.. _generations.OrderBy(link => link.UnlockLevel)];
 
     /// <summary>Returns the set ID of the spawner that makes the given spawner, or 0 if there is none.</summary>
-    public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
+    public int GetParentSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
             ? GetActiveSpawnerSetId(_chains.Find(chain => chain.ChildChains.Contains(child)))
             : 0;
 
     /// <summary>Returns the set ID of the spawner that the given spawner makes, or 0 if there is none.</summary>
-    public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
+    public int GetChildSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
     private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Generations.Exists(link => link.SpawnerSetId == setId));
@@ -91,35 +91,35 @@ public partial class ItemChainManager
             var config = generationConfigs.Find(config => config.LinkIndex == generation.GenerationIndex)!;
             generation.UnlockLevel = config.UnlockLevel;
             generation.ArchiveLevel = config.ArchiveLevel;
-            KeepGenerationOfOwnedSpawnerUnlocked(chain, generation, playerLevel);
+            KeepGenerationUnlockedIfSpawnerOwned(chain, generation, playerLevel);
             if (config.ArchiveReward is { } reward)
-                _archiveRewardsByGeneration[generation.GenerationId] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
+                _archiveRewardsByGeneration[generation.GenerationId] = RewardEntry.CreateForItem(reward.SetID, reward.Level, 1);
             _generations.Add(generation);
             ActivateGenerationIfNewest(generation, playerLevel);
-            SaveChainIndexOfItemSets(generation, chain.ChainIndex);
+            MapItemSetsToChain(generation, chain.ChainIndex);
         }
     }
 
-    private void SaveChainIndexOfItemSets(ItemChainGeneration generation, int chainIndex)
+    private void MapItemSetsToChain(ItemChainGeneration generation, int chainIndex)
     {
         foreach (int setId in generation.AllItemSetIds)
         {
             _chainIndexesBySetId[setId] = chainIndex;
-            _chainIndexesByFirstGenerationSetId[GetFirstGenerationSetId(setId)] = chainIndex;
+            _chainIndexesByFirstGenerationSetId[GetSetIdInFirstGeneration(setId)] = chainIndex;
         }
     }
 
     /// <summary>
     /// Keeps a generation unlocked if the player already has its spawner, even if the config now unlocks it at a later level.
     /// </summary>
-    private void KeepGenerationOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainGeneration generation, int playerLevel)
+    private void KeepGenerationUnlockedIfSpawnerOwned(ItemChain chain, ItemChainGeneration generation, int playerLevel)
     {
         if (generation.UnlockLevel <= playerLevel || _playerSave == null)
             return;
         var previousGeneration = chain.FindGenerationByIndex(generation.GenerationIndex - 1);
         if (previousGeneration == null)
             return;
-        var ownsSpawner = GetOwnedSetIds(_playerSave).Contains(generation.SpawnerSetId);
+        var ownsSpawner = GetSetIdsOfOwnedItems(_playerSave).Contains(generation.SpawnerSetId);
         if (!ownsSpawner)
             return;
         generation.UnlockLevel = playerLevel;

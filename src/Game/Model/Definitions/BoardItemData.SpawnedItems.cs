@@ -51,7 +51,7 @@ public abstract partial class BoardItemData
         var kind = ItemKeyParser.ParseItemInfo(itemKey);
         if (kind.SetID < 1)
             return null;
-        kind = kind.ToItemInfoSpawnedBy(SetID);
+        kind = kind.ToSpawnedItemInfo(SetID);
         return CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
             ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind);
     }
@@ -60,13 +60,13 @@ public abstract partial class BoardItemData
     /// Returns the currency of an event if this spawner must give it now, and otherwise the item that was picked. The caller always picks
     /// an item first, so that events do not change the sequence of random numbers.
     /// </summary>
-    protected SpawnableItem? ReplaceWithDueEventCurrency(SpawnableItem? pickedItem)
+    protected SpawnableItem? ReplaceWithEventCurrencyIfReady(SpawnableItem? pickedItem)
     {
         SpawnableItem? eventCurrency = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
         {
             var isDue =
-                handler.AreTapsOnSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyToSpawn();
+                handler.AreTapsOnSpawnerCounted(ItemChainManager.GetSetIdInFirstGeneration(SetID)) && handler.IsCurrencyReadyToSpawn();
             if (!isDue)
                 continue;
             // A tap spawns only one item, so only the first event's currency appears. The others must become due again.

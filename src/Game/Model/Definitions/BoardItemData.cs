@@ -57,7 +57,7 @@ public abstract partial class BoardItemData
     public virtual bool ShowsMaxLevelBadge() => true;
 
     /// <summary>Returns the item's key in the config: its set ID in the first generation, and its level.</summary>
-    public string GetItemConfigKey() => $"{ItemChainManager.GetFirstGenerationSetId(SetID)}_{Level}";
+    public string GetItemConfigKey() => $"{ItemChainManager.GetSetIdInFirstGeneration(SetID)}_{Level}";
 
     public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);
 
@@ -71,10 +71,10 @@ public abstract partial class BoardItemData
 
     public bool IsRechargingOrPerishableSpawner() => this is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
 
-    public bool KeepsRemainingTimeInInventory() => this is RechargingSpawnerBoardItem or ChestBoardItem;
+    public bool PausesChargingInInventory() => this is RechargingSpawnerBoardItem or ChestBoardItem;
 
     public bool IsCollectableOrSpawner() =>
-        KeepsRemainingTimeInInventory() || this is CollectableBoardItem or MachineBoardItem or ChargeableBoardItem;
+        PausesChargingInInventory() || this is CollectableBoardItem or MachineBoardItem or ChargeableBoardItem;
 
     public bool IsAutoSpawner() => this is AutoSpawnerBoardItem;
 

@@ -18,10 +18,10 @@ public class ChestBoardItem : BoardItemData
     {
         var items = GetSpawnableItems();
         if (!Config.NonProbabilistic)
-            return ReplaceWithDueEventCurrency(SpawnedItemPicker.PickRandomItem(items));
+            return ReplaceWithEventCurrencyIfReady(SpawnedItemPicker.PickRandomItem(items));
         if (remainingItemCount < 0 || remainingItemCount >= items.Count)
             LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
-        return ReplaceWithDueEventCurrency(SpawnedItemPicker.GetEntryByRemainingCount(items, remainingItemCount));
+        return ReplaceWithEventCurrencyIfReady(SpawnedItemPicker.GetEntryFromEnd(items, remainingItemCount));
     }
 
     public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>

@@ -15,7 +15,7 @@ public class MachineBoardItem : BoardItemData
         return new()
         {
             Index = goal.Index,
-            SetID = new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(SetID).SetID,
+            SetID = new ItemInfo(goal.SetID, goal.Level).ToSpawnedItemInfo(SetID).SetID,
             Level = goal.Level,
         };
     }

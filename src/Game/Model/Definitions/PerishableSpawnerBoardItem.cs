@@ -29,9 +29,9 @@ public class PerishableSpawnerBoardItem : BoardItemData
     {
         var nextItem =
             fixedItemOrder != null
-                ? SpawnedItemPicker.GetEntryByRemainingCount(CreateSpawnableItems(fixedItemOrder), remainingUses)
+                ? SpawnedItemPicker.GetEntryFromEnd(CreateSpawnableItems(fixedItemOrder), remainingUses)
                 : SpawnedItemPicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsOfNextUse(remainingUses)));
-        return ReplaceWithDueEventCurrency(nextItem);
+        return ReplaceWithEventCurrencyIfReady(nextItem);
     }
 }
 

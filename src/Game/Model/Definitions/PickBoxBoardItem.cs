@@ -10,7 +10,7 @@ public class PickBoxBoardItem : BoardItemData
     public List<SpawnableItem> PickRandomOptions()
     {
         List<SpawnableItem> options = [];
-        foreach (var table in Config.GetPossibleItemsByChoice(CurrentGame.PlayerLevel))
+        foreach (var table in Config.GetPossibleItemsOfEachChoice(CurrentGame.PlayerLevel))
         {
             var usedSetIDs = options.ConvertAll(option => option.ToItemInfo().SetID);
             var candidates = CreateSpawnableItems(table).FindAll(candidate => !usedSetIDs.Contains(candidate.ToItemInfo().SetID));

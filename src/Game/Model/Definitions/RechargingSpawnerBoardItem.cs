@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>A spawner whose items are refilled over time.</summary>
 public abstract class RechargingSpawnerBoardItem : BoardItemData
 {
-    private static bool DoSpawnersStartWithBigCapacity => CurrentGame.Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity;
+    private static bool ShouldStartWithBigCapacity => CurrentGame.Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity;
 
     public SpawnerConfig Config => FindItemConfig<SpawnerConfig>();
 
     public override List<SpawnableItem> GetSpawnableItems() => CreateSpawnableItems(Config.SpawnedItems);
 
-    public SpawnableItem? PickRandomItem() => ReplaceWithDueEventCurrency(SpawnedItemPicker.PickRandomItem(GetSpawnableItems()));
+    public SpawnableItem? PickRandomItem() => ReplaceWithEventCurrencyIfReady(SpawnedItemPicker.PickRandomItem(GetSpawnableItems()));
 
     /// <summary>
     /// Returns the time in which the spawner's small capacity is refilled. The config contains the time for the big capacity.
@@ -21,13 +21,13 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch
         {
-            SpawnerState.SMALL_CAPACITY when !DoSpawnersStartWithBigCapacity => Config.SmallCapacity,
+            SpawnerState.SMALL_CAPACITY when !ShouldStartWithBigCapacity => Config.SmallCapacity,
             SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => Config.BigCapacity,
             _ => 0,
         };
 
     /// <summary>Returns the next item that the tutorial prescribes for this spawner, or null if there is none.</summary>
-    public SpawnableItem? FindNextTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
+    public SpawnableItem? PickNextTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
         if (!itemEntity.SpawnsTutorialItems())
             return null;

@@ -24,7 +24,7 @@ public static class ItemChainConversions
     /// Returns the item that a spawner makes if its table names this one. Spawners that belong to no chain make items of the current
     /// generation.
     /// </summary>
-    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
+    public static ItemInfo ToSpawnedItemInfo(this ItemInfo itemInfo, int spawnerSetID)
     {
         var isSpawnerInChain = CurrentGame.ItemChains.FindGenerationOfItemSet(spawnerSetID) != null;
         if (isSpawnerInChain)

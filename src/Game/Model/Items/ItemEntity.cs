@@ -27,7 +27,7 @@ public partial class ItemEntity : ItemEntityBase
 
     public ItemEntity(WonItemEntity rewardEntity) => (SetID, Level) = (rewardEntity.SetID, rewardEntity.Level);
 
-    public bool IsSpecialTaskItem(BoardData boardData) => boardData.IsSpecialTaskItem(SetID);
+    public bool IsSpecialTaskItem(BoardData boardData) => boardData.IsSpecialTaskItemSet(SetID);
 
     public bool SpawnsTutorialItems() => TutorialState is { IsTutorialActive: true, TutorialItemIndex: >= 0 };
 

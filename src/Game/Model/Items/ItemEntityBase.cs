@@ -24,7 +24,7 @@ public abstract class ItemEntityBase
     public long GetChargingFinishAtTick => ChargingFinishAtTick;
     public ChestState GetChestState => ChestState;
 
-    public bool IsInJellyBubbleOrBox() => IsJelly || IsBubbled || IsBoxed;
+    public bool IsInJellyOrBubbleOrBox() => IsJelly || IsBubbled || IsBoxed;
 
     public bool IsInBubbleOrBox() => IsBubbled || IsBoxed;
 

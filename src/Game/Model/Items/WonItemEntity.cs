@@ -43,7 +43,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
 
     public RewardType GetRewardType()
     {
-        if (ItemChainManager.GetFirstGenerationSetId(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
+        if (ItemChainManager.GetSetIdInFirstGeneration(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
             return RewardType.RegularItem;
         var board = CurrentGame.MainBoardData;
         if (board.GetItemDataWithExactSetId(SetID, Level, skipWarning: true) is not { } data)
@@ -55,7 +55,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
         if (player.User.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
         bool isRegularSpawner =
-            isSpawnerPart && (CurrentGame.ItemChains.FindChainOfItemSet(SetID) != null || board.IsSpecialTaskItem(SetID));
+            isSpawnerPart && (CurrentGame.ItemChains.FindChainOfItemSet(SetID) != null || board.IsSpecialTaskItemSet(SetID));
         return isRegularSpawner ? RewardType.RegularSpawner : RewardType.RegularItem;
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class InventoryEntity
 {
     /// <summary>True if the spawner can be placed on the shelf. The shelf has room for one spawner of each archived generation.</summary>
-    public bool BelongsOnSpawnerShelf(BoardItemData itemData)
+    public bool CanAddToSpawnerShelf(BoardItemData itemData)
     {
         if (!itemData.IsSpawnerExceptChest())
             return false;
@@ -16,7 +16,7 @@ public partial class InventoryEntity
     }
 
     /// <returns>True if there was a place for the spawner.</returns>
-    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainGeneration itemGeneration, ItemChainManager itemChainManager)
+    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainGeneration generation, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetUnarchivedSetId(entity.SetID);
         int shelfIndex = itemChainManager.GetSpawnerShelfGenerations().FindLastIndex(link => link.ContainsItemSet(setID));
@@ -24,13 +24,13 @@ public partial class InventoryEntity
         if (!hasPlaceOnShelf)
             return false;
         SpawnerItems ??= [];
-        if (SpawnerItems.Exists(entry => entry.LinkID == itemGeneration.GenerationId))
+        if (SpawnerItems.Exists(entry => entry.LinkID == generation.GenerationId))
             return false;
         SpawnerItems.Add(
             new ShelvedSpawnerEntity
             {
                 Index = shelfIndex,
-                LinkID = itemGeneration.GenerationId,
+                LinkID = generation.GenerationId,
                 ItemEntity = entity,
             }
         );

@@ -64,7 +64,7 @@ public partial class InventoryEntity
     public void CountFullInventoryInSession() =>
         CurrentGame
             .Player?.GetSessionSummary()
-            .IncrementFullBoardOrInventoryCount(FullBoardAndInventoryCounters.CountedBoard.Main, FullSlotsCounter.FullSlotsKind.Inventory);
+            .CountFullBoardOrInventory(FullBoardAndInventoryCounters.CountedBoard.Main, FullSlotsCounter.FullSlotsKind.Inventory);
 
     public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
 

@@ -6,7 +6,7 @@ public partial class LevelData
     public List<LevelTableRow> LevelItems = [];
     public int LoopIndex;
 
-    public int GetTableRowNumberOfPlayerLevel(int playerLevel)
+    public int GetRowNumber(int playerLevel)
     {
         int rowCount = LevelItems.Count;
         if (playerLevel <= rowCount)
@@ -43,16 +43,16 @@ public partial class LevelData
     {
         if (!skipRewardOverrides)
             MasterController.Instance?.LetterBoxRewards?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
-        OverrideXPForGeneratedTasks(playerLevel, levelRow);
+        OverrideRequiredXP(playerLevel, levelRow);
     }
 
     /// <summary>Sets the XP that a level needs. If tasks are generated, their handler determines these values.</summary>
-    public void OverrideXPForGeneratedTasks(int playerLevel, LevelTableRow levelRow)
+    public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
     {
         if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
-        if (playerLevel < config.DynamicTaskInitialLevel || !IsXPOfLevelDynamic(playerLevel, tasks))
+        if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculated(playerLevel, tasks))
             return;
 
         var isCurrentLevel = playerLevel == CurrentGame.PlayerLevel;
@@ -61,21 +61,21 @@ public partial class LevelData
             levelRow.TotalXP = tasks.LastLevelXPRequirement;
             return;
         }
-        if (handler.FindLevelConfig(playerLevel) == null)
+        if (handler.FindConfigForPlayerLevel(playerLevel) == null)
             return;
         var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpRating() ?? 0);
         if (requiredXP > 0)
             levelRow.TotalXP = requiredXP;
     }
 
-    private static bool IsXPOfLevelDynamic(int playerLevel, SavedTasksEntity? tasks)
+    private static bool IsRequiredXPCalculated(int playerLevel, SavedTasksEntity? tasks)
     {
         var hasDesignedTasks = tasks is { DynamicTaskEnabled: false };
         var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && playerLevel >= tasks.DynamicXpFromLevel;
         return !hasDesignedTasks || hasReachedDynamicXpLevel;
     }
 
-    private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetTableRowNumberOfPlayerLevel(playerLevel) - 1];
+    private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetRowNumber(playerLevel) - 1];
 
     private LevelTableRow GetEventLevelRow(int eventLevel) => LevelItems[Math.Clamp(eventLevel, 1, LevelItems.Count) - 1];
 

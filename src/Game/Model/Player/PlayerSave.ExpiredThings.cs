@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // this error only when the clock is corrected.
 public partial class PlayerSave
 {
-    private const long BackupLeadTimeMs = 2000;
+    private const long BackupBeforeExpiryMs = 2000;
     public ExpiredEntitiesBackup? RunOut;
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
@@ -23,18 +23,18 @@ public partial class PlayerSave
 
     /// <param name="unverifiedMs">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
     /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
-    public void MarkTimeUnverifiedSince(long lastPlayedAt, long unverifiedMs, long clockAheadByMs)
+    public void AddUnverifiedAbsence(long lastPlayedAt, long unverifiedMs, long clockAheadByMs)
     {
         if (unverifiedMs > 0)
-            StartUnverifiedTimes(lastPlayedAt, clockAheadByMs);
+            CreateMissingUnverifiedTimes(lastPlayedAt, clockAheadByMs);
         foreach (var entity in ActiveAndExpiredEntities)
         {
             if (entity.DoubtfulTime is { } doubtfulTime)
-                entity.EndsAt += doubtfulTime.AddUnverifiedTimeAndGetEndShift(unverifiedMs);
+                entity.EndsAt += doubtfulTime.AddTimeAndGetExpiryShift(unverifiedMs);
         }
     }
 
-    private void StartUnverifiedTimes(long lastPlayedAt, long clockAheadByMs)
+    private void CreateMissingUnverifiedTimes(long lastPlayedAt, long clockAheadByMs)
     {
         foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
             entity.DoubtfulTime ??= new()
@@ -49,7 +49,8 @@ public partial class PlayerSave
     public void BackUpExpiringEntities()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        bool IsNearlyOver(IExpiring entity) => entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupLeadTimeMs;
+        bool IsNearlyOver(IExpiring entity) =>
+            entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupBeforeExpiryMs;
 
         if (!ActiveExpiringEntities.Any(IsNearlyOver))
             return;

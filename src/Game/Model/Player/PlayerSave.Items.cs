@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class PlayerSave
 {
-    public bool IsItemMissingOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
+    public bool IsItemNullOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
     public int GetUncoveredBoardItemCount(int level, int setID) =>
         Positions.CountUncoveredItems(new ItemInfo(setID, level).ToSavedItemInfo());
@@ -18,14 +18,14 @@ public partial class PlayerSave
         return count;
     }
 
-    public List<BoardPositionEntity> FindPositionsOfItemsOutsideBoxes(int[] setIDs) =>
-        Positions.FindAll(at => !IsItemMissingOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
+    public List<BoardPositionEntity> FindPositionsOfUnboxedItems(int[] setIDs) =>
+        Positions.FindAll(at => !IsItemNullOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 
-    public string GetReportedItemAndSlotCounts() =>
+    public string GetItemAndSlotCountsForReports() =>
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
     /// <returns>The number of removed items.</returns>
-    public int RemoveItemsFromInventoryAndWonItems(int setID)
+    public int RemoveStoredAndWonItems(int setID)
     {
         var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
         var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
@@ -35,7 +35,7 @@ public partial class PlayerSave
     public void RemoveAllItemsOfSet(int setID)
     {
         var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
-        int count = RemoveItemsFromInventoryAndWonItems(setID) + onBoard.Count;
+        int count = RemoveStoredAndWonItems(setID) + onBoard.Count;
         onBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
         EventBusRaiser.SavePlayerData();
         if (count > 0)

@@ -70,15 +70,15 @@ public partial class PlayerSave
         }
     }
 
-    public void CountAdShowInSession(bool isInterstitial, bool isReady)
+    public void CountAdShowInSession(bool isInterstitial, bool isAdReady)
     {
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
             return;
         if (isInterstitial && (User.NoAds || SDKController.Instance?.AreInterstitialsDisabled() == true))
             return;
-        LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isReady} ");
-        switch (isInterstitial, isReady)
+        LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isAdReady} ");
+        switch (isInterstitial, isAdReady)
         {
             case (true, true):
                 summary.InterstitialShowSuccess++;

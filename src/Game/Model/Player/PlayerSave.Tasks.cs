@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class PlayerSave
 {
     /// <summary>Saves a fingerprint of the XP values in the task table.</summary>
-    public bool SaveTaskXPFingerprintIfChanged(BoardTasksConfig? config)
+    public bool SaveTaskXPValuesIfChanged(BoardTasksConfig? config)
     {
         if (config?.BoardTaskData is not { } data)
             return false;

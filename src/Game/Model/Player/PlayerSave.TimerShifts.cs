@@ -42,7 +42,7 @@ public partial class PlayerSave
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredEntities)
-            entity.EndsAt += entity.DoubtfulTime?.ApplyClockChangeAndGetEndShift(milliseconds) ?? milliseconds;
+            entity.EndsAt += entity.DoubtfulTime?.ApplyClockChangeAndGetExpiryShift(milliseconds) ?? milliseconds;
         foreach (var item in ItemsWithTimers)
             ShiftTimestamp(ref item.BubbleFinishAtTick, milliseconds);
     }

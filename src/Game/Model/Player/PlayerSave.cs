@@ -88,9 +88,9 @@ public partial class PlayerSave
     /// Returns true if the player has got further in the server's save, so that it must replace this one. XP within the same level is not
     /// compared, because new balance values may have lowered it in this save.
     /// </summary>
-    public bool ShouldBeReplacedByRemoteSave(PlayerSave? remoteBoardEntity)
+    public bool ShouldBeReplacedByRemoteSave(PlayerSave? remoteSave)
     {
-        if (remoteBoardEntity is not { User: { } remoteUser, Meta: var remoteMeta })
+        if (remoteSave is not { User: { } remoteUser, Meta: var remoteMeta })
             return false;
         if (remoteUser.Level != User.Level)
             return remoteUser.Level > User.Level;
@@ -113,7 +113,7 @@ public partial class PlayerSave
         EventBusRaiser.SavePlayerData();
     }
 
-    public void ResetLevelCurrencyCounts()
+    public void ResetCurrencyTotalsOfLevel()
     {
         LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
         EventBusRaiser.SavePlayerData();
@@ -142,7 +142,7 @@ public partial class PlayerSave
 
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
 
-    public string GetReportedDailyBundleTier() =>
+    public string GetDailyBundleTierForReports() =>
         Meta.ShopEntity?.DailyBundlesEntity is { } bundles ? $"v_{bundles.CurrentTierVersion}_tier_{bundles.CurrentActiveTier}" : "";
 
     public TesterCountersEntity GetTesterCountersEntity()
@@ -155,9 +155,9 @@ public partial class PlayerSave
         return TesterEntity;
     }
 
-    public void MarkRedesignPopupShown() => IsNewUIPopupShown440 = true;
+    public void MarkRedesignedScreensPopupAsShown() => IsNewUIPopupShown440 = true;
 
-    public bool ShouldShowRedesignPopup() =>
+    public bool ShouldShowRedesignedScreensPopup() =>
         !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), "4.4.0") < 0;
 
     [System.Runtime.Serialization.OnDeserialized]

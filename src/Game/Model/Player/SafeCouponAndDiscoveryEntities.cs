@@ -39,7 +39,7 @@ public partial class PiggyBankEntity : IExpiring
         set => FullPiggyBankPopupEndTime = value;
     }
 
-    public bool HasWaitingGems() => WaitingPiggyBankGems > 0;
+    public bool HasUnseenGems() => WaitingPiggyBankGems > 0;
 }
 
 /// <summary>The player's coupons, which arrive by mail.</summary>
@@ -48,8 +48,8 @@ public partial class CouponEntity
     /// <summary>
     /// The maximum lengths of the lists of granted coupons. The lists are part of every upload, so they must not grow forever.
     /// </summary>
-    private const int MaxSavedCouponIds = 200,
-        MaxSavedCoupons = 10;
+    private const int MaxGrantedCouponIdsInSave = 200,
+        MaxGrantedCouponsInSave = 10;
 
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<SavedCoupon> CouponItems = [];
@@ -63,9 +63,9 @@ public partial class CouponEntity
     public void MarkCouponGranted(Coupon coupon)
     {
         PaidIDs.Add(coupon.CouponId);
-        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxSavedCouponIds));
+        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxGrantedCouponIdsInSave));
         PaidLetters.Add(coupon);
-        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxSavedCoupons));
+        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxGrantedCouponsInSave));
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 
@@ -80,7 +80,7 @@ public partial class CouponEntity
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<Coupon>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
-        RemoveEntriesWithoutContents(missingCoupons);
+        RemoveSavedCoupons(missingCoupons);
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
 
@@ -93,8 +93,8 @@ public partial class CouponEntity
     }
 
     // This save may list some of these coupons without contents, if they were claimed only on the other device.
-    private void RemoveEntriesWithoutContents(List<Coupon> missingCoupons) =>
-        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
+    private void RemoveSavedCoupons(List<Coupon> couponsToReplace) =>
+        CouponItems.RemoveAll(item => couponsToReplace.Exists(coupon => coupon.CouponId == item.CouponID));
 }
 
 /// <summary>The state of one coupon.</summary>

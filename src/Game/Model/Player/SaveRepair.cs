@@ -21,9 +21,9 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
             };
 
     /// <summary>Repairs the save if all its main parts exist. Returns true only if nothing had to be repaired.</summary>
-    public override bool TryRepairReadableSave(PlayerSave? record) => HasAllRequiredSaveParts(record) && RepairSave(record!);
+    public override bool TryRepairReadableSave(PlayerSave? save) => HasAllRequiredSaveParts(save) && RepairSave(save!);
 
-    public override bool IsDamagedSaveUsable(PlayerSave? record) => record?.User != null;
+    public override bool IsDamagedSaveUsable(PlayerSave? save) => save?.User != null;
 
     /// <summary>
     /// Replaces missing values with those of a new player, removes empty entries, and logs all changes. Returns true if nothing had to be
@@ -43,13 +43,13 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
     /// Returns the paths of all missing values. Returns none if the save also contains wrong numbers, because the whole save is then
     /// unreliable.
     /// </summary>
-    public override List<string> FindPathsOfMissingValues(PlayerSave record)
+    public override List<string> FindPathsOfMissingValues(PlayerSave save)
     {
-        if (!HasAllRequiredSaveParts(record))
+        if (!HasAllRequiredSaveParts(save))
             return [];
-        var missingValues = AddMissingValues(record);
+        var missingValues = AddMissingValues(save);
         List<string> wrongNumbers = [];
-        RepairInvalidNumbers(record, wrongNumbers);
+        RepairInvalidNumbers(save, wrongNumbers);
         return wrongNumbers.Count > 0 ? [] : missingValues;
     }
 

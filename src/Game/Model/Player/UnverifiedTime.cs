@@ -27,7 +27,7 @@ public class UnverifiedTime
     public long EndMovedBy;
 
     /// <summary>Returns by how much the end time must be moved after the clock was changed.</summary>
-    public long ApplyClockChangeAndGetEndShift(long clockChangeMs)
+    public long ApplyClockChangeAndGetExpiryShift(long clockChangeMs)
     {
         ClockAheadBy += clockChangeMs;
         // If the clock shows a time before Since, it is certainly behind. Then no time is given back.
@@ -40,9 +40,9 @@ public class UnverifiedTime
     /// <summary>
     /// Adds unverified time. Returns by how much the end time must be moved, because some of this time may be given back at once.
     /// </summary>
-    public long AddUnverifiedTimeAndGetEndShift(long milliseconds)
+    public long AddTimeAndGetExpiryShift(long milliseconds)
     {
         Milliseconds += milliseconds;
-        return ApplyClockChangeAndGetEndShift(0);
+        return ApplyClockChangeAndGetExpiryShift(0);
     }
 }

@@ -9,7 +9,7 @@ public partial class UserEntity
         if (change > 0)
             LogManager.Log($"Change Energy Default: {change}");
         Energy = Math.Max(0, Energy + change);
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Energy, change);
+        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change);
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
         SavePlayerData();
         if (change < 0)
@@ -28,7 +28,7 @@ public partial class UserEntity
     public void ChangeGems(int change, bool updatesCounter = true)
     {
         Gem += change;
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Gem, change);
+        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change);
         CountGemChangeInLevel(change);
         LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
@@ -42,7 +42,7 @@ public partial class UserEntity
     public void ChangeCoins(int change, bool updatesCounter = true, string reason = "")
     {
         Coin += change;
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Coin, change);
+        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change);
         CountCoinChangeInLevel(change);
         LogManager.Log(
             $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"

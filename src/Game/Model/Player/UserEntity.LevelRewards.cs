@@ -21,7 +21,7 @@ public partial class UserEntity
             ComingGifts = new()
             {
                 Level = Level,
-                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetLevelXPRequirementRatio() > LevelXP),
+                Gifts = currentLevel.RegularRewards.FindAll(gift => gift.RequiredXP * GetXPFactorForOlderSaves() > LevelXP),
             };
         return ComingGifts.Gifts;
     }
@@ -41,7 +41,7 @@ public partial class UserEntity
     /// Returns the XP that the current level needs, divided by the XP that it would need if it began now. For older saves, which lack the
     /// level's rewards, the XP values in the table are multiplied by this ratio.
     /// </summary>
-    private static float GetLevelXPRequirementRatio()
+    private static float GetXPFactorForOlderSaves()
     {
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })

@@ -6,7 +6,7 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool GrantTaskRewards(CustomerTask task)
     {
-        var (itemReason, gemReason, coinAndXPReason) = GetReportedRewardReasons(task);
+        var (itemReason, gemReason, coinAndXPReason) = GetRewardReasonsForReports(task);
         (task.ExtraItems ?? []).GrantReward(itemReason);
         Wallet.Add(CollectableType.Coin, task.CoinReward, coinAndXPReason);
         Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
@@ -15,7 +15,7 @@ public partial class UserEntity
         return isLevelCompleted;
     }
 
-    private static (string Items, string Gems, string CoinsAndXP) GetReportedRewardReasons(CustomerTask task)
+    private static (string Items, string Gems, string CoinsAndXP) GetRewardReasonsForReports(CustomerTask task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
         {
@@ -29,20 +29,20 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.XP, addedXP);
-        var isLevelCompleted = AddXPAndCompleteLevel(levelData, addedXP);
+        CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.XP, addedXP);
+        var isLevelCompleted = AddXPAndTryCompleteLevel(levelData, addedXP);
         if (isLevelCompleted)
             return true;
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
         if (isLastLevelUpUnseen)
-            AddXPToUnseenLevelUp(addedXP);
+            AddXPToPendingLevelUp(addedXP);
         else
             AddXPWithinLevel(levelData.GetCurrentLevelRow(this), addedXP);
         SavePlayerData();
         return false;
     }
 
-    private void AddXPToUnseenLevelUp(int addedXP)
+    private void AddXPToPendingLevelUp(int addedXP)
     {
         LevelXP += addedXP;
         TempLevelUpPopupInfo.ExtraXp = LevelXP;
@@ -62,7 +62,7 @@ public partial class UserEntity
     /// level-up.
     /// </summary>
     /// <returns>True if this completed the level.</returns>
-    public bool AddXPAndCompleteLevel(LevelData levelData, int addedXP)
+    public bool AddXPAndTryCompleteLevel(LevelData levelData, int addedXP)
     {
         TotalXP += addedXP;
         var current = levelData.GetCurrentLevelRow(this);
@@ -75,7 +75,7 @@ public partial class UserEntity
     }
 
     /// <summary>Starts the next level after the player has seen the level-up. XP earned in the meantime counts for the new level.</summary>
-    public void CompleteLevelUp()
+    public void AdvanceToNextLevel()
     {
         Level++;
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
@@ -92,16 +92,16 @@ public partial class UserEntity
     /// <summary>
     /// Moves the player to another level when the XP table has changed. Also grants the given chest with the maximum amounts.
     /// </summary>
-    public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
+    public void SetLevelAfterXPTableChange(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
         Level = newLevel;
         LevelXP = levelXP;
         TotalXP = totalXP;
         if (reward?.Rewards != null)
-            GrantSkippedLevelUpReward(reward, reason: $"level_up_{newLevel - 1}");
+            GrantRewardOfSkippedLevelUp(reward, reason: $"level_up_{newLevel - 1}");
     }
 
-    private void GrantSkippedLevelUpReward(LevelUpReward reward, string reason)
+    private void GrantRewardOfSkippedLevelUp(LevelUpReward reward, string reason)
     {
         foreach (var item in reward.Rewards)
         {
@@ -161,8 +161,8 @@ public partial class UserEntity
             new()
             {
                 NewLevelRow = nextLevel,
-                ExtraXp = levelUp.ExtraXp,
-                RewardsReachedInLevel = levelUp.RegularRewardsGained,
+                XpInNewLevel = levelUp.ExtraXp,
+                GrantedItemRewards = levelUp.RegularRewardsGained,
                 LevelUpReward = levelUp.TempLevelUpReward,
                 NewLevel = Level + 1,
             }

@@ -3,28 +3,28 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <summary>Returns false for an item that the main board does not have. Such an item would block the won items behind it.</summary>
-    public static bool IsKnownMainBoardItem(int setID, int level, string reason)
+    public static bool IsKnownMainBoardItem(int setID, int level, string grantReason)
     {
         if (CurrentGame.MainBoardData.GetItemInCurrentGeneration(setID, level, skipWarning: true) != null)
             return true;
-        LogManager.LogWarningAlways($"There is no item {setID}_{level}; '{reason}' gave none");
+        LogManager.LogWarningAlways($"There is no item {setID}_{level}; '{grantReason}' gave none");
         return false;
     }
 
     /// <summary>Adds won items to the list, after those of the same type.</summary>
-    /// <param name="keepsGeneration">
+    /// <param name="usesExactSet">
     /// True to add an item of exactly this set, even if another set has replaced it at the player's current level.
     /// </param>
-    public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool keepsGeneration = false)
+    public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool usesExactSet = false)
     {
         if (!IsKnownMainBoardItem(setID, level, reason))
             return;
-        var itemInfo = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
+        var itemInfo = usesExactSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
         for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
-            InsertIntoSortedRewards(wonItem);
-            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = itemInfo.SetID, Level = level });
+            InsertWonItemInOrder(wonItem);
+            EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { ItemSetId = itemInfo.SetID, ItemLevel = level });
         }
         ReportWonItem(itemInfo, itemCount, reason);
     }
@@ -35,14 +35,14 @@ public partial class UserEntity
         SavePlayerData();
     }
 
-    public void RemoveWonItem(WonItemEntity rewardEntity) => ActiveRewards.Remove(rewardEntity);
+    public void RemoveWonItem(WonItemEntity wonItem) => ActiveRewards.Remove(wonItem);
 
     public void RemoveAllWonItems() => ActiveRewards.Clear();
 
     /// <summary>Moves some of the won items to the start of the list. The player gets them last.</summary>
-    public void MoveWonItemsToBottom(Predicate<WonItemEntity> shouldMove)
+    public void PostponeWonItems(Predicate<WonItemEntity> shouldPostpone)
     {
-        foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())
+        foreach (var reward in ActiveRewards.FindAll(shouldPostpone).AsEnumerable().Reverse())
         {
             RemoveWonItem(reward);
             ActiveRewards.Insert(0, reward);
@@ -65,7 +65,7 @@ public partial class UserEntity
 
     public bool IsDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(setID) == true;
 
-    private void InsertIntoSortedRewards(WonItemEntity wonItem)
+    private void InsertWonItemInOrder(WonItemEntity wonItem)
     {
         int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(wonItem) > 0);
         ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, wonItem);

@@ -17,13 +17,10 @@ public class CollectableManager
 
     public CollectableOverrides? CollectableOverrides { get; private set; }
 
-    public void Initialize(CollectableOverrides? collectableModel, CollectablesConfig? balanceCollectableModel)
+    public void Initialize(CollectableOverrides? collectableOverrides, CollectablesConfig? collectablesConfig)
     {
-        CollectableOverrides = collectableModel;
-        if (
-            balanceCollectableModel
-            is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnMerge: { } onMerge, CollectableItems: { } items }
-        )
+        CollectableOverrides = collectableOverrides;
+        if (collectablesConfig is not { ExtraItemIdOnBubble: { } onBubble, ExtraItemIdOnMerge: { } onMerge, CollectableItems: { } items })
             return;
 
         _extraItemAfterMerge = ItemKeyParser.ParseItemInfo(onMerge);

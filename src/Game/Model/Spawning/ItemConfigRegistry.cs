@@ -32,11 +32,11 @@ public class ItemConfigRegistry
         LogItemsWithoutConfig(board);
     }
 
-    public void AddBoardWeekConfigs(BoardWeeksConfig eventBoardConfig, BoardWeekBoardData boardData)
+    public void AddBoardWeekConfigs(BoardWeeksConfig boardWeeksConfig, BoardWeekBoardData boardData)
     {
-        foreach (var model in eventBoardConfig.GetSpawnersConfigs())
+        foreach (var model in boardWeeksConfig.GetSpawnersConfigs())
             AddItemConfigs(model);
-        AddItemConfigs(eventBoardConfig.GetMachineConfigs(), boardData);
+        AddItemConfigs(boardWeeksConfig.GetMachineConfigs(), boardData);
         LogItemsWithoutConfig(boardData);
     }
 
@@ -69,7 +69,7 @@ public class ItemConfigRegistry
     public T? FindConfig<T>(int setID, int level)
         where T : class =>
         _configsByItem.GetValueOrDefault(new(setID, level)) as T
-        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetFirstGenerationSetId(setID), level)) as T;
+        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetSetIdInFirstGeneration(setID), level)) as T;
 
     private void AddMissingConfigs(BalanceValues balance, BoardData board)
     {
@@ -81,7 +81,7 @@ public class ItemConfigRegistry
         AddItemConfigs(chests?.TaskSupportChests);
         AddItemConfigs(balance.SpawnersConfig);
         AddItemConfigs(balance.MachineConfigs, board);
-        AddItemConfigs(balance.SpecialTaskConfig?.SpecialTaskConfigs?.SelectMany(specialTask => specialTask.Spawners ?? []));
+        AddItemConfigs(balance.SpecialTasksConfig?.SpecialTaskConfigs?.SelectMany(specialTask => specialTask.Spawners ?? []));
     }
 
     private void AddItemConfigs(List<MachineConfig> machines, BoardData board)

@@ -26,9 +26,9 @@ public static class SpawnedItemPicker
     }
 
     /// <summary>
-    /// Returns the entry after which <paramref name="remainingCount"/> others follow in the table, or the last one if the table is too
+    /// Returns the entry after which <paramref name="indexFromEnd"/> others follow in the table, or the last one if the table is too
     /// short.
     /// </summary>
-    public static T? GetEntryByRemainingCount<T>(List<T> table, int remainingCount)
-        where T : class => remainingCount >= 0 && remainingCount < table.Count ? table[^(remainingCount + 1)] : table.LastOrDefault();
+    public static T? GetEntryFromEnd<T>(List<T> table, int indexFromEnd)
+        where T : class => indexFromEnd >= 0 && indexFromEnd < table.Count ? table[^(indexFromEnd + 1)] : table.LastOrDefault();
 }

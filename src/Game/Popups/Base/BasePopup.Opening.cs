@@ -6,7 +6,7 @@ public abstract partial class BasePopup
 
     protected TweenSequence? OpeningSequence;
 
-    private const double IgnoredTapSecondsAfterOpening = 0.25;
+    private const double SecondsUntilTapsAreAccepted = 0.25;
 
     private InputBlock? _openingInputBlock;
     private double _openingStartTime;
@@ -45,16 +45,16 @@ public abstract partial class BasePopup
     {
         IsOpening = true;
         _openingStartTime = Time.RealSeconds;
-        var opening = CreateOpeningAnimationOrShow();
+        var opening = CreateOpeningAnimationSafely();
         OpeningSequence = opening;
         if (OpeningDelaySeconds > 0)
             opening.SetDelay(OpeningDelaySeconds);
-        PauseOpeningUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
-        return opening.OnComplete(FinishOpening).OnKill(() => ShowIfStoppedEarly(opening));
+        PauseOpeningUntilImagesReady(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
+        return opening.OnComplete(FinishOpening).OnKill(() => ShowIfOpeningWasStopped(opening));
     }
 
     // If the animation is stopped, the popup is shown immediately.
-    private void ShowIfStoppedEarly(TweenSequence opening)
+    private void ShowIfOpeningWasStopped(TweenSequence opening)
     {
         var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
         if (!isStoppedEarly)
@@ -69,7 +69,7 @@ public abstract partial class BasePopup
         Node.Scale = Vector2.One;
         Node.GetComponent<Group>()?.Alpha = 1;
         if (HasDimBackground() && Layer is not null)
-            PopupService.PopupBackgrounds.ApplyTargetAlphasWithoutFade();
+            PopupStack.PopupBackgrounds.ApplyTargetAlphasWithoutFade();
     }
 
     /// <summary>Delays the opening animation. If it is already running, it starts again after the delay.</summary>
@@ -93,7 +93,7 @@ public abstract partial class BasePopup
     internal void AddBackground()
     {
         if (HasDimBackground() && Layer is not null)
-            PopupService.PopupBackgrounds.AddBackground(this, Layer);
+            PopupStack.PopupBackgrounds.AddBackground(this, Layer);
     }
 
     /// <summary>Stops the opening animation when the popup is closed early. Otherwise the input would stay blocked.</summary>
@@ -107,7 +107,7 @@ public abstract partial class BasePopup
     }
 
     /// <summary>Pauses the opening animation until the popup's images are ready.</summary>
-    private async Task PauseOpeningUntilPrepared(Task preparation, TweenSequence opening)
+    private async Task PauseOpeningUntilImagesReady(Task preparation, TweenSequence opening)
     {
         if (preparation.IsCompleted)
             return;
@@ -117,7 +117,7 @@ public abstract partial class BasePopup
         opening.Play();
     }
 
-    private TweenSequence CreateOpeningAnimationOrShow()
+    private TweenSequence CreateOpeningAnimationSafely()
     {
         try
         {
@@ -137,7 +137,7 @@ public abstract partial class BasePopup
         Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
         // Ignores clicks that the player made before the popup was visible. After the player has opened the popup, no clicks are ignored.
-        Pointer.DropTapsWithoutTarget(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + IgnoredTapSecondsAfterOpening : 0);
+        Pointer.DropTapsWithoutTarget(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + SecondsUntilTapsAreAccepted : 0);
         EndOpeningInputBlock();
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class BasePopup
 {
-    private const long MinReportedOpenMilliseconds = 500;
+    private const long MinReportedDurationMs = 500;
 
     /// <summary>The furthest position to which the player has scrolled, in percent.</summary>
     protected int MaxScrollPercent;
@@ -37,7 +37,7 @@ public abstract partial class BasePopup
         _shownAtMs = null;
         ReportOpenOrClose(
             isClosing: true,
-            Math.Max(DateUtils.GetCurrentUnixMilliseconds() - shownAt, MinReportedOpenMilliseconds),
+            Math.Max(DateUtils.GetCurrentUnixMilliseconds() - shownAt, MinReportedDurationMs),
             MaxScrollPercent
         );
     }

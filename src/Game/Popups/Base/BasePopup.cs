@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract partial class BasePopup : GameComponent
 {
     private const int DefaultSortingOrder = 100;
-    private static readonly string[] GemCounterBackgroundKeys = [TopBarController.GEM_BACKGROUND_KEY];
+    private static readonly string[] GemCounterElementKeys = [TopBarController.GEM_BACKGROUND_KEY];
 
     private TopBarController? _topBarWithRaisedGemCounter;
 
@@ -22,9 +22,9 @@ public abstract partial class BasePopup : GameComponent
 
     public PopupScreenType PopupScreenType => Layer?.PopupScreenType ?? PopupScreenType.Default;
 
-    public PopupStack PopupService => PopupManager.PopupService;
+    public PopupStack PopupStack => PopupManager.PopupStack;
 
-    public virtual Action OnBackPressed => OnCloseClicked;
+    public virtual Action BackAction => OnCloseClicked;
 
     /// <summary>Returns the popup's name in reports. If empty, nothing is reported.</summary>
     public abstract string GetReportedName();
@@ -33,7 +33,7 @@ public abstract partial class BasePopup : GameComponent
     public virtual void OnCloseClicked() => Close();
 
     /// <summary>Closes the popup.</summary>
-    public void Close(bool isSilent = false) => PopupService.Close(this, isSilent);
+    public void Close(bool withoutSound = false) => PopupStack.Close(this, withoutSound);
 
     public virtual void OnPopupClosed() { }
 
@@ -73,13 +73,13 @@ public abstract partial class BasePopup : GameComponent
     public void SetSortingAbovePopup(Node node, int orderAbovePopup) =>
         SortingLayerManager.SetLayerAndOrder(node, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
-    /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that the back key cannot close.</summary>
+    /// <summary>An empty action, for the <see cref="BackAction"/> of popups that the back key cannot close.</summary>
     protected static void DoNothing() { }
 
     protected void ShowGemCounterAboveBackground()
     {
         _topBarWithRaisedGemCounter = TopBarController.CurrentTopBar;
-        _topBarWithRaisedGemCounter?.RaiseElementsAbovePopup(GetBaseSortingOrder(), GemCounterBackgroundKeys);
+        _topBarWithRaisedGemCounter?.RaiseElementsAbovePopup(GetBaseSortingOrder(), GemCounterElementKeys);
     }
 
     protected override void OnStart()
@@ -97,7 +97,7 @@ public abstract partial class BasePopup : GameComponent
         ReportClosed();
         OpeningSequence?.Kill();
         if (_topBarWithRaisedGemCounter.IsAlive())
-            _topBarWithRaisedGemCounter.LowerElementsBehindPopup(GemCounterBackgroundKeys);
+            _topBarWithRaisedGemCounter.LowerElementsBehindPopup(GemCounterElementKeys);
         base.OnDestroy();
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class PopupStack
         matches.ForEach(popup => popup.Close());
     }
 
-    internal void Close(BasePopup popup, bool isSilent)
+    internal void Close(BasePopup popup, bool withoutSound)
     {
         if (!ActivePopups.Remove(popup))
             return;
@@ -36,8 +36,8 @@ public sealed partial class PopupStack
             popup.ReportClosed();
             popup.Node.SetActive(false);
         }
-        BlockBoardInputDuringPopups(isPopupAdded: false);
-        if (!isSilent)
+        UpdateBoardInput(isPopupAdded: false);
+        if (!withoutSound)
             SoundEffects.PlayButtonPress();
         // Makes the game look for the next popup that should open. A popup that closes in the frame in which it opened would otherwise miss
         // this.
@@ -47,12 +47,12 @@ public sealed partial class PopupStack
     private static void RunBackAction(BasePopup popup)
     {
         if (!popup.ClosesOnlyByButtons)
-            popup.OnBackPressed();
+            popup.BackAction();
     }
 
     private void RemovePopupLayer(PopupLayer layer, BasePopup popup)
     {
-        Log.RunAndLogErrors(() => PopupManager.FirstPopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
+        Log.RunAndLogErrors(() => PopupManager.PopupSequenceReporter.FinishTrackingIfNoPopupFollows(popup.GetReportedName()));
         ActiveLayers.Remove(layer);
         PopupScreens.RemovePopup(layer, popup);
         UpdateClickBlocker();

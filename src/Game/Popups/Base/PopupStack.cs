@@ -71,7 +71,7 @@ public sealed partial class PopupStack : GameServiceComponent
     }
 
     /// <summary>Enables the board's input if no popup is open, and disables it otherwise.</summary>
-    public void BlockBoardInputDuringPopups(bool isPopupAdded)
+    public void UpdateBoardInput(bool isPopupAdded)
     {
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;
@@ -113,14 +113,14 @@ public sealed partial class PopupStack : GameServiceComponent
         ServiceLocator.Instance.Unregister<PopupStack>();
     }
 
-    private TweenSequence StartOpeningAnimation(BasePopup popup, AnimationPreset loop)
+    private TweenSequence StartOpeningAnimation(BasePopup popup, AnimationPreset preset)
     {
         if (popup.HasDimBackground())
             PopupBackgrounds.FadeToTargetAlphas(popup.OpeningDelaySeconds + (popup.FillsScreen ? PopupCloseAnimation.DurationSeconds : 0));
         return popup
             .Node.GetOrAddComponent<RunningAnimations>()
             .CreateSequence()
-            .Join(loop.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
+            .Join(preset.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
     }
 
     private void UpdateClickBlocker() =>

@@ -16,7 +16,7 @@ public partial class EnergyPopup
         if (isPaid)
             AddEnergyAndClose(_boardData.GetMaxEnergy(), "gem_spend");
         else
-            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReasonPrefix));
+            PopupManager.ClosePopupAndOpenShop(this, new(_refillPrice, ReportedReasonPrefix));
     }
 
     public void OnRefillWithAdClicked()
@@ -35,11 +35,11 @@ public partial class EnergyPopup
     {
         bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReasonPrefix);
         if (isPaid)
-            RaiseNextRefillPrice();
+            IncreaseRefillPrice();
         return isPaid;
     }
 
-    private void RaiseNextRefillPrice()
+    private void IncreaseRefillPrice()
     {
         if (_boardWeekEntity != null)
         {
@@ -60,13 +60,13 @@ public partial class EnergyPopup
         Wallet.Add(CollectableType.Energy, energy, reportedReason, _boardWeekEntity);
         FlyEnergyToCounter(energy);
         GemButtonGlow.SetActive(false);
-        CloseLoop.StartAnimation(Panel).OnComplete(() => Close());
+        CloseAnimation.StartAnimation(Panel).OnComplete(() => Close());
     }
 
     private void FlyEnergyToCounter(int energy)
     {
         if (_isOnHomeScreen)
-            new GrantedRewards(RewardEntry.CreateCurrency(_boardData.EnergySetID, energy)).FlyToCounters();
+            new GrantedRewards(RewardEntry.CreateForCurrency(_boardData.EnergySetID, energy)).FlyToCounters();
         else
             EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, energy, EnergyImage.Node.WorldPosition));
     }

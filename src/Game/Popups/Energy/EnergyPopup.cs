@@ -6,8 +6,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     private const float OfferSpacing = 44;
 
     public Node Panel = null!;
-    public AnimationPreset AppearLoop = null!,
-        CloseLoop = null!;
+    public AnimationPreset AppearAnimation = null!,
+        CloseAnimation = null!;
     public Label RefillAmountText = null!,
         RefillGemPriceText = null!,
         AdEnergyAmountText = null!,
@@ -37,14 +37,14 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _hasRefilledEnergy;
     private int _refillPrice,
         _adEnergyAmount;
-    private long _countdownSeconds = long.MinValue;
+    private long _energyCountdownSeconds = long.MinValue;
     private float _shownOffersHeight;
 
     /// <summary>True if the visible board belongs to an event with its own energy.</summary>
-    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
+    public bool UsesEventTheme => CurrentGame.ShownBoardData.UsesEventEnergy();
 
     private UserEntity User => _playerSave.User;
-    private bool UsesEventEnergy => _boardData.HasSeparateEnergy();
+    private bool UsesEventEnergy => _boardData.UsesEventEnergy();
     private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
@@ -85,10 +85,10 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
         if (UsesEventEnergy)
             EventEnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyShopSprite);
-        ShowGemOffer();
-        ShowAdOffer();
+        ShowRefillForGems();
+        ShowRefillForAd();
         ShowEnergyPack();
-        ShowFeatureOffers();
+        ShowOffersOfOtherFeatures();
         ReportedDetail = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
     }
 
@@ -107,7 +107,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         if (!_isOpenedByPlayer)
             SoundEffects.Play(SoundController.Sounds.OutOfEnergyMainPopupArrival);
         Panel.AnchoredPosition = new(0, Panel.Size.Y + Screen.Size.Y / 2);
-        return Tween.CreateSequence(Node).Append(Node.ScaleTo(1, 0)).Append(AppearLoop.StartAnimation(Panel));
+        return Tween.CreateSequence(Node).Append(Node.ScaleTo(1, 0)).Append(AppearAnimation.StartAnimation(Panel));
     }
 
     /// <summary>Opens another offer if the player has closed the popup and still has no energy.</summary>
@@ -151,8 +151,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     {
         if (_boardData == null || _isFreeRefillTutorial || _hasRefilledEnergy)
             return;
-        ShowGemOffer();
-        ShowAdOffer();
+        ShowRefillForGems();
+        ShowRefillForAd();
     }
 
     protected override void UpdateEveryFrame()
@@ -171,9 +171,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         var nextRefillTime = UsesEventEnergy ? _boardWeekEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
         var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
         var seconds = isFull ? NoCountdown : TopBarController.GetSecondsUntil(nextRefillTime);
-        if (seconds == _countdownSeconds)
+        if (seconds == _energyCountdownSeconds)
             return;
-        _countdownSeconds = seconds;
+        _energyCountdownSeconds = seconds;
         TitleText!.Text = LocalizedTexts.Get(CurrentEnergy > 0 ? "key_moreenergy" : "key_outofenergy");
         EnergyCountdownIcon.SetActive(!isFull);
         EnergyCountdownText.Text = isFull
@@ -181,7 +181,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             : Localizer.GetText("key_energy_next", DurationFormatter.FormatDuration(seconds));
     }
 
-    private void ShowGemOffer()
+    private void ShowRefillForGems()
     {
         _refillPrice = GetNextRefillPrice();
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
@@ -199,7 +199,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         return GetRefillPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
     }
 
-    private void ShowAdOffer()
+    private void ShowRefillForAd()
     {
         var ads = CurrentGame.Balance.RewardedAdsConfig;
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
@@ -208,7 +208,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             : RemoteFeatures.EnergyPerRewardedAd.Value;
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
         var isAdLimitReached = ads.AreRewardedAdsActive && watched >= ads.EnergyRefillAdCap;
-        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.HasRewardedAds && !isAdLimitReached);
+        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
     }
 
     private void ShowEnergyPack()
@@ -228,13 +228,13 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     /// <summary>
     /// Shows offers of other features below the refills. They are hidden if the event has its own energy, which they don't sell.
     /// </summary>
-    private void ShowFeatureOffers()
+    private void ShowOffersOfOtherFeatures()
     {
         if (_isFreeRefillTutorial || UsesEventEnergy)
             return;
         foreach (var feature in CurrentGame.Features!.GetHandlers<IFeatureWithOfferTeasers>())
         {
-            var viewName = feature.GetEnergyPopupViewName();
+            var viewName = feature.GetEnergyPopupBannerViewName();
             if (viewName == null)
                 continue;
             var offer = ViewFactory.Create(viewName, Frame);
@@ -262,7 +262,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         SetRefillButtonsEnabled(isEnabled: true);
         if (_isFreeRefillTutorial)
         {
-            TutorialController.Instance.SetStepButton(TutorialStepId.FreeRefill, Node);
+            TutorialController.Instance.RequestStepForButton(TutorialStepId.FreeRefill, Node);
             return;
         }
 

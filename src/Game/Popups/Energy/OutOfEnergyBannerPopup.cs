@@ -6,14 +6,14 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
     private const float MaxVisibleSeconds = 1.2f;
 
     public Node Banner = null!;
-    public AnimationPreset AppearLoop = null!;
-    public AnimationPreset DisappearLoop = null!;
+    public AnimationPreset AppearAnimation = null!;
+    public AnimationPreset DisappearAnimation = null!;
 
     private bool _isClicked;
 
-    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
+    public bool UsesEventTheme => CurrentGame.ShownBoardData.UsesEventEnergy();
 
-    public override Action OnBackPressed => OnClicked;
+    public override Action BackAction => OnClicked;
 
     public static void Open()
     {
@@ -31,19 +31,19 @@ public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
     public override void PlayOpeningAnimation()
     {
         ShowWithoutAnimation();
-        PopupService.PopupBackgrounds.FadeToTargetAlphas();
+        PopupStack.PopupBackgrounds.FadeToTargetAlphas();
         PlayBannerThenOpenEnergyPopup().FireAndForget();
     }
 
     private async Task PlayBannerThenOpenEnergyPopup()
     {
         SoundEffects.Play(SoundController.Sounds.OutOfEnergyPrePopupArrival);
-        await AppearLoop.StartAnimation(Banner).WaitForEnd(DestroyToken);
+        await AppearAnimation.StartAnimation(Banner).WaitForEnd(DestroyToken);
         await Async.WaitUntil(() => _isClicked, MaxVisibleSeconds, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.OutOfEnergyPrePopupLeave);
-        await DisappearLoop.StartAnimation(Banner).WaitForEnd(DestroyToken);
+        await DisappearAnimation.StartAnimation(Banner).WaitForEnd(DestroyToken);
 
-        Close(isSilent: true);
+        Close(withoutSound: true);
         EnergyPopup.Open(isAutomatic: true);
     }
 }

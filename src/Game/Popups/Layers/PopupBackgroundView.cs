@@ -18,7 +18,7 @@ public sealed class PopupBackgroundView : Component
     public void OnClicked()
     {
         if (!IgnoresClicks)
-            PopupManager.PopupService.OnBackgroundClicked();
+            PopupManager.PopupStack.OnBackgroundClicked();
     }
 
     /// <summary>Sets the alpha and stops a running fade.</summary>

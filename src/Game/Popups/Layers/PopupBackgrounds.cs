@@ -10,7 +10,7 @@ public sealed class PopupBackgrounds : Component
 {
     private const string BackgroundViewName = "PopupBackground";
 
-    public AnimationPreset FadeLoop = null!;
+    public AnimationPreset FadeAnimation = null!;
     public ViewPoolWithTags BackgroundPool = null!;
 
     /// <summary>A copy of the top background. It fades out after the top popup has closed, and receives no clicks.</summary>
@@ -59,12 +59,12 @@ public sealed class PopupBackgrounds : Component
         Tweens.KillByTarget(FadingOutBackground, complete: true);
     }
 
-    /// <param name="wasHiddenByPopup">
+    /// <param name="isBehindFullScreenPopup">
     /// True if the popup covered the whole screen. Its background was not visible then, and needs no fade.
     /// </param>
-    public void RemoveBackground(PopupBackgroundView view, bool wasHiddenByPopup)
+    public void RemoveBackground(PopupBackgroundView view, bool isBehindFullScreenPopup)
     {
-        if (view == TopBackground && !wasHiddenByPopup)
+        if (view == TopBackground && !isBehindFullScreenPopup)
             FadeOutCopyOfBackground(view);
         ActiveBackgrounds.Remove(view);
         view.SetAlpha(0);
@@ -105,9 +105,9 @@ public sealed class PopupBackgrounds : Component
 
     private TweenSequence StartFade(PopupBackgroundView view, float startAlpha, float endAlpha)
     {
-        FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
-        FadeLoop.FindStepByKey<DoFade>("end")!.alpha = endAlpha;
-        return FadeLoop.StartAnimation(view.Node, view.DimPicture);
+        FadeAnimation.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
+        FadeAnimation.FindStepByKey<DoFade>("end")!.alpha = endAlpha;
+        return FadeAnimation.StartAnimation(view.Node, view.DimPicture);
     }
 
     public void ApplyTargetAlphasWithoutFade()

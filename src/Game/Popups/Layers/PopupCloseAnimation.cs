@@ -10,7 +10,7 @@ internal static class PopupCloseAnimation
     private const string PictureNodeName = "Farewell";
 
     // The drawing order of the picture: in front of the dim background, but behind all parts of a popup.
-    private const int OrderBehindPopup = -999;
+    private const int SortingOrderBehindPopup = -999;
 
     public static void Play(BasePopup popup, PopupLayer layer, Node screen)
     {
@@ -48,7 +48,7 @@ internal static class PopupCloseAnimation
         foreach (var picture in screen.Children.Where(child => child.Name == PictureNodeName).ToList())
         {
             picture.SetParent(openingLayer.Node, keepWorldTransform: false);
-            SortingLayerManager.SetLayerAndOrder(picture, layer: null, OrderBehindPopup);
+            SortingLayerManager.SetLayerAndOrder(picture, layer: null, SortingOrderBehindPopup);
         }
     }
 }

@@ -35,7 +35,7 @@ public sealed class PopupLayer : Component
     }
 
     /// <summary>Draws all parts of the popup in this layer. The parts keep their order relative to each other.</summary>
-    public void MovePopupPartsToLayerOrder(BasePopup popup)
+    public void MovePopupPartsToLayer(BasePopup popup)
     {
         foreach (var sorting in popup.Node.GetComponentsInChildren<Sorting>())
             if (sorting.Layer == nameof(SortingLayer.Popup))

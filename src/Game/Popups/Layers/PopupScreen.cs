@@ -25,12 +25,12 @@ public sealed class HeightScaledPopupScreen : PopupScreen<HeightScaledPopupScree
 /// <summary>The screen for popups that are measured in world units.</summary>
 public sealed class WorldPopupScreen : PopupScreen<WorldPopupScreen>
 {
-    public Vector2 HomeScreenPosition = new(0, 30);
-    public Vector2 BoardScreenPosition;
+    public Vector2 PositionOnHomeScreen = new(0, 30);
+    public Vector2 PositionOnBoardScreen;
 
-    public void MoveToShownScreen(bool isBoardShown)
+    public void MoveToBoardOrHomeScreen(bool isBoardShown)
     {
-        Node.WorldPosition = isBoardShown ? BoardScreenPosition : HomeScreenPosition;
+        Node.WorldPosition = isBoardShown ? PositionOnBoardScreen : PositionOnHomeScreen;
         Node.Size = Camera.CurrentVisibleArea.Size;
     }
 }

@@ -12,7 +12,7 @@ public sealed class PopupScreens : GameServiceComponent
     public PopupBackgrounds PopupBackgrounds = null!;
 
     /// <summary>True while a popup closes without an animation, because the background of another one is still fading out.</summary>
-    public bool IsClosingWithoutAnimation { get; private set; }
+    public bool IsPopupClosingWithoutAnimation { get; private set; }
 
     public PopupLayer CreateLayer(PopupScreenType screenType)
     {
@@ -22,7 +22,7 @@ public sealed class PopupScreens : GameServiceComponent
             PopupScreenType.World => WorldPopupScreen,
             _ => DefaultPopupScreen,
         };
-        (screen as WorldPopupScreen)?.MoveToShownScreen(CurrentGame.IsBoardShown);
+        (screen as WorldPopupScreen)?.MoveToBoardOrHomeScreen(CurrentGame.IsBoardShown);
         var layer = LayerPool.TakeViewCopy<PopupLayer>(LayerViewName, screen.Node)!;
         layer.PopupScreenType = screenType;
         layer.Node.Stretch();
@@ -36,9 +36,9 @@ public sealed class PopupScreens : GameServiceComponent
     public void RemovePopup(PopupLayer layer, BasePopup popup)
     {
         // The captured picture of a popup behind a fading background would be brighter than the dimmed popup.
-        IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
-        RemovePopupAndBackground(layer, popup, isAnimated: !IsClosingWithoutAnimation);
-        IsClosingWithoutAnimation = false;
+        IsPopupClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
+        RemovePopupAndBackground(layer, popup, isAnimated: !IsPopupClosingWithoutAnimation);
+        IsPopupClosingWithoutAnimation = false;
         layer.ClearPopup();
         LayerPool.ReturnViewCopy(layer.Node);
     }
@@ -48,7 +48,7 @@ public sealed class PopupScreens : GameServiceComponent
         if (isAnimated)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
-            PopupBackgrounds.RemoveBackground(background, wasHiddenByPopup: popup.FillsScreen);
+            PopupBackgrounds.RemoveBackground(background, isBehindFullScreenPopup: popup.FillsScreen);
         popup.Node.Destroy();
     }
 

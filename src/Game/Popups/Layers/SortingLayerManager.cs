@@ -27,29 +27,29 @@ public sealed record LayerAndOrder(string? LayerName, int SortingOrder)
 /// <summary>Moves nodes between the drawing layers, and defines the orders that the board, tutorials and effects share.</summary>
 public static class SortingLayerManager
 {
-    public const string Default = "Default",
-        Canvas = "Canvas",
-        Booster = "Booster",
-        Board = "Board",
-        BoardCell = "BoardCell",
-        BoardItemAction = "BoardItemAction",
-        BoardInfo = "BoardInfo",
-        BoardItem = "BoardItem",
-        BoardCloud = "BoardCloud",
-        Meta = "Meta",
-        Popup = "Popup",
+    public const string DefaultLayer = "Default",
+        CanvasLayer = "Canvas",
+        BoosterLayer = "Booster",
+        BoardLayer = "Board",
+        BoardCellLayer = "BoardCell",
+        BoardItemActionLayer = "BoardItemAction",
+        BoardInfoLayer = "BoardInfo",
+        BoardItemLayer = "BoardItem",
+        BoardCloudLayer = "BoardCloud",
+        MetaLayer = "Meta",
+        PopupLayer = "Popup",
         TopLayer = "TopLayer";
 
-    public const int MergeHintFrontOrderOffset = 16;
-    public const int MergeHintBackOrderOffset = 8;
-    public const int CellCursorOrderOnJelly = 7;
-    public const int CellCursorDefaultOrder = 0;
+    public const int MergeHintFrontItemOrderOffset = 16;
+    public const int MergeHintBackItemOrderOffset = 8;
+    public const int CellFrameSortingOrderAboveJelly = 7;
+    public const int DefaultCellFrameSortingOrder = 0;
     public const int DefaultBoardItemSortingOrder = 1;
-    public const int TutorialDefaultSortingOrder = 5;
+    public const int DefaultTutorialSortingOrder = 5;
     public const int TutorialBoardCellSortingOrder = 10;
     public const int TutorialBoardItemSortingOrder = 20;
 
-    public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? Default;
+    public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? DefaultLayer;
 
     /// <summary>
     /// Returns the layer and order in which a node is drawn. If the node has none of its own, they come from one of its parents.

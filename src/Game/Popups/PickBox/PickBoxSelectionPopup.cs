@@ -16,14 +16,14 @@ public sealed class PickBoxSelectionPopup : BasePopup
         _pickBox = pickBox;
         _pickBoxData = pickBox.ItemRuntimeData.BoardItemData as PickBoxBoardItem;
         var entity = pickBox.ItemRuntimeData.ItemEntity;
-        PickOptionsIfMissing(_pickBoxData, entity);
+        CreateOptionsIfMissing(_pickBoxData, entity);
         _offeredItems.AddRange(entity.PickBoxSelectedEntity?.RewardEntities.Select(GetItemDataOfOption) ?? []);
         foreach (var (index, option) in Options.Index())
             option.Show(_offeredItems.ElementAtOrDefault(index), () => SelectOption(index));
         PickButton.Interactable = false;
     }
 
-    public static void PickOptionsIfMissing(PickBoxBoardItem? pickBoxData, ItemEntity pickBoxEntity)
+    public static void CreateOptionsIfMissing(PickBoxBoardItem? pickBoxData, ItemEntity pickBoxEntity)
     {
         if (pickBoxEntity.PickBoxSelectedEntity is not null || pickBoxData is null)
             return;

@@ -8,18 +8,18 @@ namespace RibbonRoom;
 public sealed class AutoPopupRules
 {
     public const int MaxPopupsPerHomeVisit = 2;
-    public const long PauseAfterPurchaseMs = 10 * 1000;
-    public const long PlaySessionBreakMs = 30 * 60 * 1000;
+    public const long PopupPauseAfterPurchaseMs = 10 * 1000;
+    public const long MinMsBetweenPlaySessions = 30 * 60 * 1000;
 
-    private readonly HashSet<object> _popupKeysSeenThisPlaySession = [];
-    private int _popupsOpenedThisVisit;
+    private readonly HashSet<object> _seenPopupKeys = [];
+    private int _popupCountThisVisit;
     private bool _hasOpenedOfferThisVisit;
     private bool _hasOpenedDelayedPopupThisVisit;
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
-        Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PauseAfterPurchaseMs
+        Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PopupPauseAfterPurchaseMs
         && TutorialController.Instance is { IsSpeechOrFeatureTutorialDue: false } lessons
         && !lessons.HasActiveStep();
 
@@ -29,7 +29,7 @@ public sealed class AutoPopupRules
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
         // Keeps one place for the daily gift, because it is lost tomorrow while other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
-        int freePlaces = MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (isGiftWaiting ? 1 : 0);
+        int freePlaces = MaxPopupsPerHomeVisit - _popupCountThisVisit - (isGiftWaiting ? 1 : 0);
         return candidates.FindAll(request => IsWithinHomeVisitLimits(request, freePlaces));
     }
 
@@ -39,7 +39,7 @@ public sealed class AutoPopupRules
             return false;
         if (request.IsCausedByPlayer)
             return true;
-        return canInterruptPlayer && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey);
+        return canInterruptPlayer && !_seenPopupKeys.Contains(request.PopupKey);
     }
 
     private bool IsWithinHomeVisitLimits(PopupRequest request, int remainingPopupCount)
@@ -56,30 +56,30 @@ public sealed class AutoPopupRules
     {
         if (request.IsCausedByPlayer)
             return;
-        _popupsOpenedThisVisit++;
+        _popupCountThisVisit++;
         _hasOpenedOfferThisVisit |= request.Priority == PopupPriority.Offer;
         _hasOpenedDelayedPopupThisVisit |= request.WasDelayedFromEarlierDay;
-        _popupKeysSeenThisPlaySession.Add(request.PopupKey);
+        _seenPopupKeys.Add(request.PopupKey);
     }
 
     /// <summary>Marks a popup as seen. Returns false if the player has already seen it in this play session.</summary>
-    public bool TryMarkPopupSeen(object popupKey) => _popupKeysSeenThisPlaySession.Add(popupKey);
+    public bool TryMarkPopupSeen(object popupKey) => _seenPopupKeys.Add(popupKey);
 
     /// <summary>Counts the end popup of an event. It ignores the limit of popups, but leaves less room for others.</summary>
-    public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
+    public void OnEventEndPopupOpened() => _popupCountThisVisit++;
 
     public void OnPurchased() => _lastPurchaseTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
-    public void EndHomeVisit()
+    public void ResetHomeVisitLimits()
     {
-        _popupsOpenedThisVisit = 0;
+        _popupCountThisVisit = 0;
         _hasOpenedOfferThisVisit = false;
         _hasOpenedDelayedPopupThisVisit = false;
     }
 
-    public void EndPlaySession()
+    public void ResetPlaySessionLimits()
     {
-        EndHomeVisit();
-        _popupKeysSeenThisPlaySession.Clear();
+        ResetHomeVisitLimits();
+        _seenPopupKeys.Clear();
     }
 }

@@ -35,8 +35,8 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     /// <summary>Identifies the popup. Popups with the same key open automatically only once per play session.</summary>
     public object PopupKey { get; init; } = OpenPopup.Method;
 
-    public static PopupRequest Create<T>(PopupPriority rank, Action<T> initialize, string? view = null)
-        where T : BasePopup => new(rank, () => PopupManager.Open(initialize, view, isAutomatic: true)) { PopupKey = typeof(T) };
+    public static PopupRequest Create<T>(PopupPriority priority, Action<T> initialize, string? viewName = null)
+        where T : BasePopup => new(priority, () => PopupManager.Open(initialize, viewName, isAutomatic: true)) { PopupKey = typeof(T) };
 }
 
 /// <summary>A feature or service that can open popups automatically.</summary>

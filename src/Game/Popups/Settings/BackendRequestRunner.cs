@@ -3,22 +3,22 @@ namespace RibbonRoom;
 internal static class BackendRequestRunner
 {
     /// <summary>Sends a request and blocks the input until it ends. Shows a warning at the given node if it fails.</summary>
-    public static async Task<bool> TryRunRequest(Node warningPosition, Func<Task<bool>> sendRequest)
+    public static async Task<bool> TryRunRequest(Node nodeForWarning, Func<Task<bool>> sendRequest)
     {
-        if (!CheckConnectionOrWarn(warningPosition))
+        if (!CheckConnectionOrWarn(nodeForWarning))
             return false;
         using var inputBlock = InputBlocker.Block();
         var isDone = await ShowSpinnerDuringRequest(sendRequest());
         if (!isDone)
-            ShowWarning(warningPosition, "key_default_error");
+            ShowWarning(nodeForWarning, "key_default_error");
         return isDone;
     }
 
     /// <summary>Returns true if the backend is reachable, and otherwise shows a warning at the given node.</summary>
-    public static bool CheckConnectionOrWarn(Node warningPosition)
+    public static bool CheckConnectionOrWarn(Node nodeForWarning)
     {
         if (!BackendClient.IsConnected)
-            ShowWarning(warningPosition, BackendClient.IsAccountDeleted ? "key_town_movedout" : "key_no_internet");
+            ShowWarning(nodeForWarning, BackendClient.IsAccountDeleted ? "key_town_movedout" : "key_no_internet");
         return BackendClient.IsConnected;
     }
 
@@ -45,7 +45,7 @@ internal static class BackendRequestRunner
     /// <summary>
     /// Waits until the player has finished something on a web page. The player can cancel the wait, and a later response is ignored.
     /// </summary>
-    public static async Task<T?> WaitForWebPageOrCancel<T>(Task<T?> response)
+    public static async Task<T?> WaitForPlayerOnWebPage<T>(Task<T?> response)
     {
         if (response.IsCompleted)
             return await response;
@@ -59,9 +59,9 @@ internal static class BackendRequestRunner
         static void SetCancelAction(Action? cancel) => PopupManager.FindActivePopup<CircularLoadingPopup>()?.SetCancelAction(cancel);
     }
 
-    private static void ShowWarning(Node warningPosition, string textKey)
+    private static void ShowWarning(Node nodeForWarning, string textKey)
     {
-        if (warningPosition.IsAlive())
-            ShopHelper.ShowWarningAtNode(warningPosition, textKey);
+        if (nodeForWarning.IsAlive())
+            ShopHelper.ShowWarningAtNode(nodeForWarning, textKey);
     }
 }

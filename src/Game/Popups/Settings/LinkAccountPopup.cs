@@ -6,7 +6,7 @@ public sealed class LinkAccountPopup : BasePopup
     public Label DescriptionText = null!;
     public Label FacebookLoginText = null!;
 
-    private static AccountLinkController AccountController => MasterController.Instance.AccountController;
+    private static AccountLinkController AccountController => MasterController.Instance.AccountLinkController;
 
     public override string GetReportedName() => "save_load_progress";
 
@@ -18,7 +18,7 @@ public sealed class LinkAccountPopup : BasePopup
         if (!AccountController.ShouldShowLostLinkMessage)
             return;
         DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
-        AccountController.MarkLostLinkMessageShown();
+        AccountController.MarkLostLinkMessageAsShown();
     }
 
     public void OnFacebookLoginClicked() => LoginToFacebook().FireAndForget();

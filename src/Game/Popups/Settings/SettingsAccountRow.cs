@@ -7,7 +7,7 @@ public sealed class SettingsAccountRow : Component
     public Node LogoutPanel = null!;
     public Label LogoutText = null!;
 
-    private static AccountLinkEntity SavedAccountLink => MasterController.Instance.AccountController.AccountLinkEntity!;
+    private static AccountLinkEntity SavedAccountLink => MasterController.Instance.AccountLinkController.AccountLinkEntity!;
 
     public void OnLinkAccountClicked() => PopupManager.Open<LinkAccountPopup>(popup => popup.Initialize());
 
@@ -27,7 +27,7 @@ public sealed class SettingsAccountRow : Component
 
     private async Task Logout()
     {
-        var isDone = await BackendRequestRunner.TryRunRequest(LogoutPanel, MasterController.Instance.AccountController.UnlinkAccount);
+        var isDone = await BackendRequestRunner.TryRunRequest(LogoutPanel, MasterController.Instance.AccountLinkController.UnlinkAccount);
         if (!isDone)
             return;
         if (!IsDestroyed)

@@ -37,7 +37,7 @@ public sealed class SettingsPopup : BasePopup
         UpdateSwitches();
         ShrinkToFitList(RowList);
         if (ConfigClient.IsTester())
-            LogDetailsForTesters(player);
+            LogDiagnosticsForTesters(player);
     }
 
     public void OnSoundClicked()
@@ -90,13 +90,13 @@ public sealed class SettingsPopup : BasePopup
             SupportMail.OpenMailProgram();
     }
 
-    private static void LogDetailsForTesters(PlayerSave playerSave)
+    private static void LogDiagnosticsForTesters(PlayerSave playerSave)
     {
         LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
         LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
         LogManager.Log("ADID: " + ConfigClient.AnalyticsSaveData?.IdentifierEntity.ADID);
         LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
-        RemoteFeatures.PrintAttributesAndFeatures();
+        RemoteFeatures.LogAttributesAndFeatures();
     }
 
     // The click sound is played after the change, so the player hears it only when turning the sound on.

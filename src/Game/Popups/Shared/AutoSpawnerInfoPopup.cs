@@ -13,7 +13,7 @@ public sealed class AutoSpawnerInfoPopup : BasePopup
     public static async Task OpenTutorialAfterDelay()
     {
         using (InputBlocker.Block())
-            await Async.Delay(0.5f, PopupManager.PopupService.DestroyToken);
+            await Async.Delay(0.5f, PopupManager.PopupStack.DestroyToken);
         if (
             CurrentGame.ShownBoard is not { } board
             || !CurrentGame.IsBoardShown

@@ -5,25 +5,25 @@ public sealed class BubblePopPopup : BasePopup
 {
     public Picture ItemImage = null!;
 
-    private ItemController? _selectedItem;
+    private ItemController? _bubbledItem;
     private ItemEntity? _bubbledItemEntity;
 
-    public void Initialize(ItemController selectedItem)
+    public void Initialize(ItemController bubbledItem)
     {
-        _selectedItem = selectedItem;
-        _bubbledItemEntity = selectedItem.ItemRuntimeData.ItemEntity;
-        ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
+        _bubbledItem = bubbledItem;
+        _bubbledItemEntity = bubbledItem.ItemRuntimeData.ItemEntity;
+        ItemImage.Sprite = bubbledItem.ItemRuntimeData.BoardItemData.Image;
     }
 
-    public string GetItemId() =>
+    public string GetItemKey() =>
         _bubbledItemEntity is null ? "" : ItemKeyParser.CreateItemKey(_bubbledItemEntity.SetID, _bubbledItemEntity.Level);
 
-    public override string GetReportedName() => "bubble_pin_" + GetItemId();
+    public override string GetReportedName() => "bubble_pin_" + GetItemKey();
 
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
         base.SetOpenReason(isOpenedByPlayer: false, isBoardShown);
-        SetOpenReason(GetOpenReason() + "bubble_" + GetItemId());
+        SetOpenReason(GetOpenReason() + "bubble_" + GetItemKey());
     }
 
     public void OnConfirmClicked()
@@ -46,7 +46,7 @@ public sealed class BubblePopPopup : BasePopup
     {
         int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetMinLevelAndTaskForBubble(entity, out var bubbleConfig);
+        item.Board.BoardData.GetMinPlayerLevelAndTaskForBubble(entity, out var bubbleConfig);
         return new(
             item.ItemRuntimeData.BoardItemData,
             Reason: "pin",
@@ -71,7 +71,7 @@ public sealed class BubblePopPopup : BasePopup
     // Finds the item in the bubble. Returns false if the bubble is gone. The pooled controller may already belong to another item.
     private bool TryGetBubbledItem(out ItemController item, out ItemEntity entity)
     {
-        (item, entity) = (_selectedItem!, _bubbledItemEntity!);
+        (item, entity) = (_bubbledItem!, _bubbledItemEntity!);
         return item.IsAlive()
             && item.ItemRuntimeData?.ItemEntity == entity
             && entity.IsBubbled

@@ -13,7 +13,7 @@ public sealed class DeclineOfferPopup : BasePopup
     private BasePopup? _offerPopup;
 
     /// <summary>The back key declines the offer only if the player can get it again later.</summary>
-    public override Action OnBackPressed => _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
+    public override Action BackAction => _offerPopup is { IsOfferLostWhenDeclined: false } ? OnDeclineOfferClicked : OnKeepOfferClicked;
 
     public static void Open(
         string reportedName,

@@ -26,7 +26,7 @@ public class EarnCoinsPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        TutorialController.Instance.OpenReturnToBoardStepIfDue();
+        TutorialController.Instance.RequestBackToBoardStepIfDue();
         Close();
     }
 }

@@ -5,10 +5,10 @@ public sealed class RecoveredSavePopup : BasePopup
 {
     public Label DescriptionText = null!;
 
-    /// <param name="isSaveLost">True if no copy could be read.</param>
-    public void Initialize(bool isSaveLost)
+    /// <param name="hasRecoveryFailed">True if no copy could be read.</param>
+    public void Initialize(bool hasRecoveryFailed)
     {
-        if (isSaveLost)
+        if (hasRecoveryFailed)
             DescriptionText.Text = Localizer.GetText("key_lost_save_desc");
     }
 

@@ -12,6 +12,6 @@ public class RedesignedScreensPopup : BasePopup
     {
         OKButton.Clicked += OnCloseClicked;
         DescriptionText.Text = LocalizedTexts.Get("key_new_ui_popup_description_440");
-        CurrentGame.Player!.MarkRedesignPopupShown();
+        CurrentGame.Player!.MarkRedesignedScreensPopupAsShown();
     }
 }

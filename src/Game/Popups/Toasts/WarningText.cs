@@ -7,8 +7,8 @@ public sealed class WarningText : Component
 
     public Label Text = null!;
     public Node Container = null!;
-    public AnimationPreset DefaultLoop = null!;
-    public AnimationPreset LoadingScreenLoop = null!;
+    public AnimationPreset DefaultAnimation = null!;
+    public AnimationPreset LoadingScreenAnimation = null!;
 
     public enum TextStyle
     {
@@ -20,7 +20,7 @@ public sealed class WarningText : Component
         warningType switch
         {
             ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
-            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, DisappearsEarly = true },
+            ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsShownBriefly = true },
             _ => new(),
         };
 
@@ -46,27 +46,29 @@ public sealed class WarningText : Component
 
     public void Show(Vector2 position, string text, Options options)
     {
-        Text.MinFontScale = options.KeepsFontSize ? 1 : 0.7f;
+        Text.MinFontScale = options.HasFixedFontSize ? 1 : 0.7f;
         ApplyOptions(text, options);
-        ScreenUtils.MoveInsideScreen(Container, position);
+        ScreenUtils.MoveNodeAndKeepOnScreen(Container, position);
         // A wrapped text stays visible for longer, because it takes longer to read.
         var wasWrappedToFitScreen = Text.Wrap && !options.WrapsText;
         var loop =
-            options.DisappearsEarly ? AnimationPreset.GetByName("BriefToast")
+            options.IsShownBriefly ? AnimationPreset.GetByName("BriefToast")
             : wasWrappedToFitScreen ? AnimationPreset.GetByName("LongToast")
-            : DefaultLoop;
-        PlayAnimationLoop(loop, options);
+            : DefaultAnimation;
+        PlayAnimation(loop, options);
     }
 
     public void ShowOnLoadingScreen(Vector2 position, string text, Options options)
     {
         ApplyOptions(text, options);
         Container.WorldPosition = position;
-        PlayAnimationLoop(LoadingScreenLoop, options);
+        PlayAnimation(LoadingScreenAnimation, options);
     }
 
-    public void SetLayerAndOrder(bool isTutorial) =>
-        SetLayerAndOrder(isTutorial ? new LayerAndOrder(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
+    public void SetLayerAndOrder(bool isTutorialActive) =>
+        SetLayerAndOrder(
+            isTutorialActive ? new LayerAndOrder(SortingLayerManager.DefaultLayer, 60) : new(SortingLayerManager.BoardCloudLayer, 1)
+        );
 
     public void SetLayerAndOrder(LayerAndOrder layerAndOrder) => SortingLayerManager.SetLayerAndOrder(Node, layerAndOrder);
 
@@ -97,7 +99,7 @@ public sealed class WarningText : Component
         }
     }
 
-    private void PlayAnimationLoop(AnimationPreset loop, Options options)
+    private void PlayAnimation(AnimationPreset loop, Options options)
     {
         loop.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
         // Hides the text until the animation starts in the next frame.
@@ -111,13 +113,13 @@ public sealed class WarningText : Component
         public Action? OnFinished;
         public TextStyle TextStyle;
         public bool WrapsText;
-        public bool KeepsFontSize;
+        public bool HasFixedFontSize;
         public int FontSize = 60;
         public LayerAndOrder LayerAndOrder = new(SortingLayerManager.TopLayer, 1);
         public bool FitsSizeToText;
 
         /// <summary>If true, the toast does not move and disappears early, so that it does not cover what it refers to.</summary>
-        public bool DisappearsEarly;
+        public bool IsShownBriefly;
 
         public static Options Default => new();
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTextPrefab)
 {
     /// <summary>The smallest distance in cells between the centres of two readable toasts.</summary>
-    private static readonly Vector2 MinWarningDistance = new(2.2f, 0.5f);
+    private static readonly Vector2 MinDistanceBetweenWarnings = new(2.2f, 0.5f);
 
     private (WarningText? Toast, Vector2 Position) _latestWarning;
 
@@ -22,18 +22,18 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
         toast.Text.Enabled = true;
         toast.Show(position, text, options with { OnFinished = options.OnFinished + (() => ReturnToPool(toast)) });
 
-        HidePreviousToastIfOverlapping(toast);
+        HidePreviousWarningIfOverlapping(toast);
         _latestWarning = (toast, toast.Container.WorldPosition);
         return toast;
     }
 
     // Hides the previous toast if the new one would overlap it.
-    private void HidePreviousToastIfOverlapping(WarningText newToast)
+    private void HidePreviousWarningIfOverlapping(WarningText newWarning)
     {
         var (previousToast, previousPosition) = _latestWarning;
-        var distance = Vector2.Abs(previousPosition - newToast.Container.WorldPosition);
-        bool isOverlapping = distance.X < MinWarningDistance.X && distance.Y < MinWarningDistance.Y;
-        if (isOverlapping && previousToast != newToast && previousToast.IsAlive())
+        var distance = Vector2.Abs(previousPosition - newWarning.Container.WorldPosition);
+        bool isOverlapping = distance.X < MinDistanceBetweenWarnings.X && distance.Y < MinDistanceBetweenWarnings.Y;
+        if (isOverlapping && previousToast != newWarning && previousToast.IsAlive())
             previousToast.Text.Enabled = false;
     }
 

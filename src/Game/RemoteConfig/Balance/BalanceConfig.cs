@@ -27,9 +27,9 @@ public class BalanceConfig
     /// <summary>
     /// Returns the player level and the number of the task from which an item can appear in a bubble. Returns (-1, -1) if it never does.
     /// </summary>
-    public static (int MinLevelForBubble, int MinTaskForBubble) GetMinLevelAndTaskForBubble(
+    public static (int MinLevelForBubble, int MinTaskForBubble) GetMinPlayerLevelAndTaskForBubble(
         int setId,
-        int level,
+        int itemLevel,
         out BubblesConfig.BubbleItemConfig bubbleItem
     )
     {
@@ -37,9 +37,9 @@ public class BalanceConfig
         var itemSets = balance.ShownBoardItemSetsConfig.BalanceSetList;
         var bubbleGroups = balance.ShownBoardBubblesConfig.BubbleGroupList;
         var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetUnarchivedSetId(setId))
-            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetFirstGenerationSetId(setId));
+            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetSetIdInFirstGeneration(setId));
         var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
-        var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == level);
+        var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == itemLevel);
         if (configuredItem is null)
         {
             bubbleItem = bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();

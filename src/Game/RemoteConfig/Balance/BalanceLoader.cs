@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class BalanceLoader
 {
     // The tutorial steps for the fourth level of the sewing machine. Only players in balance group A can reach this level.
-    private static readonly TutorialStepId[] BalanceGroupATutorialSteps =
+    private static readonly TutorialStepId[] TutorialStepsOfBalanceGroupA =
     [
         TutorialStepId.AskSewingMachineLast,
         TutorialStepId.SewingLastPiece,
@@ -29,7 +29,7 @@ public static class BalanceLoader
         );
 
     /// <summary>Starts to load the built-in balance in the background. Returns the default features for the config engine.</summary>
-    public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingBuiltInBalance()
+    public static IReadOnlyDictionary<string, RemoteConfigDefinition> StartLoadingAndGetDefaultFeatures()
     {
         _ = BuiltInBalanceLoadTask;
         return RemoteFeatures.DefaultFeatures;
@@ -51,7 +51,7 @@ public static class BalanceLoader
         if (groupChange.IsChanged)
             master!.UpdateSaveForNewBalanceGroup(groupChange.OldGroup).FireAndForget();
         else
-            master?.UpdateSaveForSameBalanceGroup().FireAndForget();
+            master?.UpdateSaveForUnchangedBalanceGroup().FireAndForget();
         return activeConfig;
     }
 
@@ -89,7 +89,7 @@ public static class BalanceLoader
 
     public static void SkipTutorialsOfBalanceGroupA(PlayerSave playerSave)
     {
-        foreach (var step in BalanceGroupATutorialSteps)
+        foreach (var step in TutorialStepsOfBalanceGroupA)
             playerSave.SkipTutorialStep(step);
     }
 

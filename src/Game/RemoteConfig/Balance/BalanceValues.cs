@@ -17,7 +17,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
         board.InitialPositionData.Count >= builtIn!.InitialBoardConfig.InitialPositionData.Count
     );
     public MakeoverTasksConfig MakeoverTasksConfig = builtIn is null
-        ? MakeoverTaskPlan.Load().CreateTaskConfig()
+        ? MakeoverTaskPlan.Load().CreateTasksConfig()
         : ReadCompressedConfig(RemoteFeatures.MakeoverTasks, builtIn.MakeoverTasksConfig, tasks =>
             tasks.GetCharacterLevels().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevels())
         );
@@ -37,7 +37,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
     public ChestsConfig ChestsConfig = ReadConfig(RemoteFeatures.Chests, builtIn?.ChestsConfig);
     public SpawnersConfig SpawnersConfig = ReadConfig(RemoteFeatures.Spawners, builtIn?.SpawnersConfig);
     public List<MachineConfig> MachineConfigs = [ReadConfig(RemoteFeatures.SewingMachine, builtIn?.MachineConfigs[0])];
-    public AllSpecialTasksConfig SpecialTaskConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTaskConfig);
+    public AllSpecialTasksConfig SpecialTasksConfig = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.SpecialTasksConfig);
     public TimeLimitedTaskConfig TimeLimitedTaskConfig = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.TimeLimitedTaskConfig);
 
     // These two configs apply only to the main board. Use the ShownBoard properties below for the visible board.

@@ -8,7 +8,7 @@ public static class ItemChainConfigVariant
 {
     private const string VariantSuffix = "_newspawner";
     private const int FirstVersionWithItemChains = 400;
-    private const int MaxPlayerLevelForItemChains = 29;
+    private const int MaxPlayerLevelForVariant = 29;
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
     public static int? PlayerLevelAtItemChainRelease =>
@@ -21,7 +21,7 @@ public static class ItemChainConfigVariant
     /// </summary>
     public static string GetConfigNameForPlayer(string baseConfigName)
     {
-        var canUseVariant = PlayerLevelsAtVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForItemChains;
+        var canUseVariant = PlayerLevelsAtVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForVariant;
         var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(baseConfigName + VariantSuffix));
         return hasVariant ? baseConfigName + VariantSuffix : baseConfigName;
     }

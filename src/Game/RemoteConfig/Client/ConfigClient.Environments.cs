@@ -15,10 +15,10 @@ public static partial class ConfigClient
     public static string QAClientKey => AppSettings.Get("VeskClientKeyQa");
 
     /// <summary>The URL of the cache in front of the config service. Changes of a config arrive there with a delay.</summary>
-    public static string CachedServiceUrl => GetServiceUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
+    public static string ServiceCacheUrl => GetServiceUrlSetting("VeskDomainProxy", LocalConfigService.ServiceUrl);
 
     /// <summary>The URL of the config service itself, which returns changes of a config immediately.</summary>
-    public static string DirectServiceUrl => GetServiceUrlSetting("VeskDomainRaw", CachedServiceUrl);
+    public static string DirectServiceUrl => GetServiceUrlSetting("VeskDomainRaw", ServiceCacheUrl);
 
     public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloperMode ? DevClientKey : ProdClientKey);
 
@@ -28,9 +28,9 @@ public static partial class ConfigClient
         get
         {
             var savedUrl = Store.GetString(ServiceUrlStoreKey);
-            if (savedUrl == DirectServiceUrl || savedUrl == CachedServiceUrl)
+            if (savedUrl == DirectServiceUrl || savedUrl == ServiceCacheUrl)
                 return savedUrl;
-            return App.IsDeveloperMode ? DirectServiceUrl : CachedServiceUrl;
+            return App.IsDeveloperMode ? DirectServiceUrl : ServiceCacheUrl;
         }
     }
 
@@ -51,7 +51,7 @@ public static partial class ConfigClient
 
     public static string GetSavedString(string key) => Store.GetString(StoreKeyPrefix + key);
 
-    private static void DeleteFeaturesOfOtherEnvironment()
+    private static void DeleteFeaturesOfPreviousEnvironment()
     {
         var lastClientKey = GetSavedString(PreviousClientKeyStoreKey);
         if (lastClientKey == ActiveClientKey)

@@ -43,17 +43,17 @@ public static partial class ConfigClient
         return AnalyticsSaveData?.PlayDayCount ?? 1;
     }
 
-    public static string GetInstallVersion() => FindInstallVersion(CurrentGame.Player);
+    public static string GetInstallVersion() => GetInstallVersion(CurrentGame.Player);
 
-    public static long GetInstallTimeMs() => FindInstallTimeMs(CurrentGame.Player);
+    public static long GetInstallTimeMs() => GetInstallTimeMs(CurrentGame.Player);
 
-    public static void UpdateInstallData(PlayerSave? playerSave)
+    public static void CopyInstallDataToSave(PlayerSave? playerSave)
     {
         if (playerSave is null)
             return;
         playerSave.Platform = GeneralUtils.GetPlatformName();
-        playerSave.InstallVersion = FindInstallVersion(playerSave);
-        playerSave.InstallDate = FindInstallTimeMs(playerSave);
+        playerSave.InstallVersion = GetInstallVersion(playerSave);
+        playerSave.InstallDate = GetInstallTimeMs(playerSave);
     }
 
     public static void SetSessionUserAttributes()
@@ -63,7 +63,7 @@ public static partial class ConfigClient
     }
 
     /// <summary>Copies the data about the player's installation from the save to the attributes for config rules.</summary>
-    public static void SetInstallUserAttributesFromSave() =>
+    public static void CopyInstallDataToUserAttributes() =>
         UserAttributes.SetAttributes(
             new()
             {
@@ -74,13 +74,13 @@ public static partial class ConfigClient
         );
 
     public static bool IsTester() =>
-        RemoteConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsSaveData is { IsTester: true });
+        RemoteConfigEngine.GetInstance() is not null && (IsTesterInDeveloperMode || AnalyticsSaveData is { IsTester: true });
 
     /// <summary>
     /// True if the player counts as a tester because the game runs in developer mode. This does not apply to builds in which gems cost real
     /// money.
     /// </summary>
-    public static bool IsDeveloperTester => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
+    public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && IAPController.PlatformPaymentStoreFactory is null;
 
     /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
     public static string UpdateTesterStatusFromSavedId()
@@ -100,11 +100,11 @@ public static partial class ConfigClient
         if (RemoteConfigEngine.GetInstance()?.IsCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
-        UserAttributes.SetAttribute(CustomUserAttributes.IsTester, isTester);
+        UserAttributes.SetAttribute(CustomUserAttributeNames.IsTester, isTester);
         if (isTester != AnalyticsSaveData.IsTester)
         {
             AnalyticsSaveData.SaveTesterStatus(isTester);
-            MasterController.Instance?.LeaderboardController.ReportTesterStatus().FireAndForget();
+            MasterController.Instance?.BackendAccountController.ReportTesterStatus().FireAndForget();
         }
         WriteAnalyticsSaveData();
     }
@@ -123,11 +123,11 @@ public static partial class ConfigClient
         UpdateTesterStatusFromSavedId();
     }
 
-    private static string FindInstallVersion(PlayerSave? player) =>
+    private static string GetInstallVersion(PlayerSave? player) =>
         new[] { player?.InstallVersion, AnalyticsSaveData?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
         ?? App.Version;
 
-    private static long FindInstallTimeMs(PlayerSave? player) =>
+    private static long GetInstallTimeMs(PlayerSave? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate
         : AnalyticsSaveData is { FirstSessionStart: > 0 } ? AnalyticsSaveData.FirstSessionStart
         : DateUtils.GetCurrentUnixMilliseconds();

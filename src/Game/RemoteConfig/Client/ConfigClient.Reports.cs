@@ -10,19 +10,19 @@ public static partial class ConfigClient
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
-        if (!EventBus<AnalyticsEvents.EnteredExperimentsReported>.HasReceivers)
+        if (!EventBus<AnalyticsEvents.ReportEnteredExperiments>.HasReceivers)
             return;
         var parameters = GetEnteredExperiments();
         var installVersion = UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION);
         if (installVersion is not null)
             parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{installVersion}"));
-        EventBus<AnalyticsEvents.EnteredExperimentsReported>.Raise(new(parameters));
+        EventBus<AnalyticsEvents.ReportEnteredExperiments>.Raise(new(parameters));
     }
 
     private static List<AnalyticsController.ReportValue> GetEnteredExperiments()
     {
-        var names = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) as JArray;
-        var values = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) as JArray;
+        var names = UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES) as JArray;
+        var values = UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS) as JArray;
         if (names is null || values is null)
             return [];
         var runningExperiments = RemoteFeatures
@@ -43,7 +43,7 @@ public static partial class ConfigClient
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(
             new(
                 enrollment.ExperimentName,
-                ConfigUtils.ExperimentEnrollment.GetVariationName(enrollment.VariationID),
+                ConfigUtils.ExperimentEnrollment.GetVariationLetter(enrollment.VariationID),
                 enrollment.VariationID,
                 IsTester()
             )

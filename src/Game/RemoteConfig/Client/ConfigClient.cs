@@ -6,15 +6,15 @@ public static partial class ConfigClient
     public const string UnknownCountry = "A1";
 
     /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
-    public static bool AreFeaturesActivated { get; set; }
+    public static bool IsRemoteConfigActivated { get; set; }
 
     /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
-    public static bool IsBalanceGroupChangeApplied { get; set; }
+    public static bool IsSaveAdaptedToNewBalanceGroup { get; set; }
 
     public static void ResetConfigState()
     {
-        IsBalanceGroupChangeApplied = false;
-        AreFeaturesActivated = false;
+        IsSaveAdaptedToNewBalanceGroup = false;
+        IsRemoteConfigActivated = false;
         AnalyticsSaveData = null;
     }
 
@@ -25,10 +25,10 @@ public static partial class ConfigClient
     {
         LocalConfigService.Start();
         var options = CreateSdkOptions();
-        var timeoutSeconds = Math.Max(1, GetTimeoutMs() / 1000);
+        var timeoutSeconds = Math.Max(1, GetRequestTimeoutMs() / 1000);
         var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
-        DeleteFeaturesOfOtherEnvironment();
+        DeleteFeaturesOfPreviousEnvironment();
         RemoteConfigEngine.Destroy();
         var engine = RemoteConfigEngine.InitializeEngine(
             ActiveServiceUrl,
@@ -50,13 +50,13 @@ public static partial class ConfigClient
             FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
             FillMissingValues = RemoteFeatures.FillMissingConfigValues,
             ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
-            DefaultFeatures = BalanceLoader.StartLoadingBuiltInBalance(),
+            DefaultFeatures = BalanceLoader.StartLoadingAndGetDefaultFeatures(),
         };
 
-    private static int GetTimeoutMs()
+    private static int GetRequestTimeoutMs()
     {
         var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
-        return hasTimeoutSetting ? timeoutSettingMs : MasterController.GetInitTimeoutMs();
+        return hasTimeoutSetting ? timeoutSettingMs : MasterController.GetStartupTimeoutMs();
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>
@@ -86,9 +86,9 @@ public static partial class ConfigClient
         };
     }
 
-    private static void OnFetchCompleted(bool success, bool isLocal)
+    private static void OnFetchCompleted(bool success, bool wasCacheUpToDate)
     {
         if (success)
-            EventBus<AnalyticsEvents.ConfigFetched>.Raise(new(isLocal));
+            EventBus<AnalyticsEvents.ConfigFetched>.Raise(new(wasCacheUpToDate));
     }
 }

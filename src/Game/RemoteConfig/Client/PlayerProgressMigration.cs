@@ -5,7 +5,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
 {
     // The number of tasks after which the search for the task that belongs to the player's XP stops. Without a limit, the search would
     // never end if the tasks give no XP.
-    private const int MaxCheckedTasks = 1_000_000;
+    private const int MaxSearchedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
     private readonly LevelData _levelTable = balance.LevelRewardsConfig.LevelData;
@@ -18,7 +18,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
             return;
         if (_levelTable.LevelItems is not { Count: > 0 })
             return;
-        var haveTasksChanged = player.SaveTaskXPFingerprintIfChanged(balance.BoardTasksConfig);
+        var haveTasksChanged = player.SaveTaskXPValuesIfChanged(balance.BoardTasksConfig);
         var levelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);
         var levelStartXP = levelBounds[0];
         var levelEndXP = levelBounds[1];
@@ -70,7 +70,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     private void AdvanceToEndOfTask(int levelEndXP)
     {
         Log("started rollout operation");
-        if (FindFirstTaskEnd(minTotalXP: _user.TotalXP) is not var (lastTask, taskEndXP))
+        if (FindTaskReachingTotalXP(minTotalXP: _user.TotalXP) is not var (lastTask, taskEndXP))
         {
             Log("abandoned: the task table does not reach the player's experience");
             return;
@@ -87,7 +87,7 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
     {
         var xpInNextLevel = newTotalXP - levelEndXP;
         var reward = _levelTable.GetCurrentLevelRow(_user).LevelUpReward;
-        _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, newTotalXP, reward);
+        _user.SetLevelAfterXPTableChange(_user.Level + 1, xpInNextLevel, newTotalXP, reward);
         Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
     }
 
@@ -99,14 +99,14 @@ public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
         _user.TotalXP = newTotalXP;
     }
 
-    private (int TaskNo, int TotalXP)? FindFirstTaskEnd(int minTotalXP)
+    private (int TaskNo, int TotalXP)? FindTaskReachingTotalXP(int minTotalXP)
     {
         var taskNo = 0;
         var totalXP = 0;
         while (totalXP < minTotalXP)
         {
             taskNo++;
-            var task = taskNo <= MaxCheckedTasks ? _taskTable.GetTaskDefinition(taskNo) : null;
+            var task = taskNo <= MaxSearchedTasks ? _taskTable.GetTaskDefinition(taskNo) : null;
             if (task is null)
                 return null;
             totalXP += task.XP;

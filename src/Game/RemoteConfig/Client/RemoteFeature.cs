@@ -43,7 +43,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     where T : new()
 {
     private readonly Lazy<T> _builtInValue = new(() => GetBuiltInValue(name, builtIn));
-    private readonly Func<T> _readBuiltIn = () => ReplaceDefaultMarkerWithBuiltIn(GetBuiltInValue(name, builtIn));
+    private readonly Func<T> _readBuiltIn = () => ReplaceUnusableConfigWithBuiltIn(GetBuiltInValue(name, builtIn));
 
     public override object BuiltInValue => _builtInValue.Value!;
 
@@ -53,9 +53,9 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         get
         {
             if (!RemoteConfigEngine.HasFeature(Key))
-                return ReplaceDefaultMarkerWithBuiltIn(_builtInValue.Value);
+                return ReplaceUnusableConfigWithBuiltIn(_builtInValue.Value);
             var activeValue = ConfigClient.GetFeatureValue<T>(Key);
-            return ReplaceDefaultMarkerWithBuiltIn(activeValue is null ? _builtInValue.Value : activeValue);
+            return ReplaceUnusableConfigWithBuiltIn(activeValue is null ? _builtInValue.Value : activeValue);
         }
     }
 
@@ -69,7 +69,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         {
             // The value is read first, because errors in a config are only detected when it is read.
             _ = Value;
-            return RemoteConfigEngine.UsesFallbackValue(Key);
+            return RemoteConfigEngine.IsFeatureUsingFallback(Key);
         }
     }
 
@@ -88,7 +88,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         return BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
     }
 
-    private static T ReplaceDefaultMarkerWithBuiltIn(T? value)
+    private static T ReplaceUnusableConfigWithBuiltIn(T? value)
     {
         var resolved = value is IRemoteConfig config ? (T?)config.Value : value;
         return resolved ?? new T();

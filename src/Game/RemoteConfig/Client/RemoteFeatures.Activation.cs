@@ -65,7 +65,7 @@ public static partial class RemoteFeatures
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;
         if (IsConfigMemberTrue(mainConfig, "Disable"))
-            AddMembersOfDefaultProfile(featureKey, filled, mainConfig);
+            AddMissingMembersFromDefaultProfile(featureKey, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }
@@ -80,15 +80,15 @@ public static partial class RemoteFeatures
     public static IEnumerable<RemoteConfigRule> AllFeatureRules =>
         RemoteConfigEngine.GetInstance()?.FeaturesByKey.Values.SelectMany(feature => feature.Rules) ?? [];
 
-    public static void ActivateFeatures(bool printsFeatures)
+    public static void ActivateFeatures(bool logFeaturesForTesters)
     {
         try
         {
             var engine = RemoteConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
             engine.ActivateFeatures(logFeatures: false);
             EventBusRaiser.SavePlayerData();
-            if (printsFeatures && ConfigClient.IsTester())
-                PrintAttributesAndFeatures();
+            if (logFeaturesForTesters && ConfigClient.IsTester())
+                LogAttributesAndFeatures();
         }
         catch (Exception failure)
         {
@@ -99,22 +99,22 @@ public static partial class RemoteFeatures
     /// <summary>
     /// Updates the balance values and adapts the player's progress to them. Even if this fails, the configs count as activated.
     /// </summary>
-    public static async Task UpdateBalanceAndAdaptProgress()
+    public static async Task UpdateBalanceAndPlayerProgress()
     {
         try
         {
             var balance = await BalanceLoader.UpdateActiveBalanceConfig();
-            AdaptPlayerProgressToConfig(balance);
+            AdaptPlayerProgressToBalance(balance);
             EventBusRaiser.SavePlayerData();
         }
         catch (Exception failure)
         {
             LogManager.LogFailedAction("Exception in rollout", failure);
         }
-        ConfigClient.AreFeaturesActivated = true;
+        ConfigClient.IsRemoteConfigActivated = true;
     }
 
-    public static void AdaptPlayerProgressToConfig(BalanceConfig balanceConfig)
+    public static void AdaptPlayerProgressToBalance(BalanceConfig balanceConfig)
     {
         if (CurrentGame.Player is not { } player)
             return;
@@ -134,23 +134,23 @@ public static partial class RemoteFeatures
             .DistinctBy(usedNamespace => usedNamespace.Id);
         return namespaces.ToDictionary(
             usedNamespace => usedNamespace.Id,
-            usedNamespace => ConfigRuleEvaluator.GetHashFractionInNamespace($"{userId}", usedNamespace)
+            usedNamespace => ConfigRuleEvaluator.GetUserHashAsFraction($"{userId}", usedNamespace)
         );
     }
 
     private static bool IsConfigMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
-    private static void AddMembersOfDefaultProfile(string featureKey, JObject config, JObject main)
+    private static void AddMissingMembersFromDefaultProfile(string featureKey, JObject config, JObject mainConfig)
     {
         var defaultConfig = LocalConfigProfile.FindFeatureOverride(featureKey);
         if (defaultConfig is null)
             return;
-        AddMissingConfigMembers(config, defaultConfig);
-        AddMissingConfigMembers(main, defaultConfig["MainConfig"] ?? defaultConfig);
+        AddMissingMembers(config, defaultConfig);
+        AddMissingMembers(mainConfig, defaultConfig["MainConfig"] ?? defaultConfig);
     }
 
-    private static void AddMissingConfigMembers(JObject config, JToken source)
+    private static void AddMissingMembers(JObject config, JToken source)
     {
         foreach (var member in source.OfType<JProperty>())
             config.TryAdd(member.Name, member.Value);

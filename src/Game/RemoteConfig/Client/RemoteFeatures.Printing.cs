@@ -23,41 +23,41 @@ public static partial class RemoteFeatures
     ];
 
     /// <summary>These attributes get longer with every experiment that the player enters, so they are logged in several parts.</summary>
-    private static readonly string[] LongAttributeNames =
+    private static readonly string[] NamesOfLongAttributes =
     [
-        UserAttributes.TEST_ENTERED_NAMES,
-        UserAttributes.TEST_ENTERED_VALUES,
+        UserAttributes.ENTERED_EXPERIMENT_NAMES,
+        UserAttributes.ENTERED_EXPERIMENT_VARIATIONS,
         UserAttributes.FEATURE_VALUE_TRACKERS,
     ];
 
     private static IEnumerable<string> CustomAttributeNames =>
-        typeof(CustomUserAttributes)
+        typeof(CustomUserAttributeNames)
             .GetFields()
             .Select(name => (string)name.GetValue(null)!)
             .Except([
-                CustomUserAttributes.LocalAbTestGroup,
-                CustomUserAttributes.PlayerLevelAtVersion400,
-                CustomUserAttributes.GuessWhoBoardVariant,
-                CustomUserAttributes.DateNightVariant,
-                CustomUserAttributes.MiniBoardVariant,
+                CustomUserAttributeNames.LocalAbTestGroup,
+                CustomUserAttributeNames.PlayerLevelAtVersion400,
+                CustomUserAttributeNames.GuessWhoBoardVariant,
+                CustomUserAttributeNames.DateNightVariant,
+                CustomUserAttributeNames.MiniBoardVariant,
             ]);
 
     /// <summary>Logs the environment, all attributes and all features for testers. Only one feature is logged per frame.</summary>
-    public static void PrintAttributesAndFeatures() => PrintAttributesInBackground().FireAndForget();
+    public static void LogAttributesAndFeatures() => LogAttributesAndFeaturesInBackground().FireAndForget();
 
-    private static async Task PrintAttributesInBackground()
+    private static async Task LogAttributesAndFeaturesInBackground()
     {
-        PrintEnvironment();
+        LogConfigEnvironment();
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
         LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
-        foreach (string name in LongAttributeNames)
+        foreach (string name in NamesOfLongAttributes)
             LogLongAttribute(name);
         var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
-        await PrintActivatedFeatures();
+        await LogActivatedFeatures();
     }
 
-    private static void PrintEnvironment()
+    private static void LogConfigEnvironment()
     {
         var clientKey = ConfigClient.ActiveClientKey;
         var environment =
@@ -68,7 +68,7 @@ public static partial class RemoteFeatures
         LogManager.Log($"Vesk environment: {environment} api: {api}");
     }
 
-    private static async Task PrintActivatedFeatures()
+    private static async Task LogActivatedFeatures()
     {
         LogManager.Log($"{LogTag} Features:{LogSeparatorLine}");
         foreach (var (key, feature) in RemoteConfigEngine.ActivatedFeatures.ToArray())
@@ -85,8 +85,8 @@ public static partial class RemoteFeatures
             LogManager.Log($"Predefined Attributes: {attributeName}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
     }
 
-    private static string[] GetAttributeLines(string attribute) =>
-        UserAttributes.GetAttribute(attribute) is { } value ? $"{value}".Split('\n') : [];
+    private static string[] GetAttributeLines(string attributeName) =>
+        UserAttributes.GetAttribute(attributeName) is { } value ? $"{value}".Split('\n') : [];
 
     private static string FormatAttributes(string title, IEnumerable<string> names, string end = "") =>
         $"{LogTag}{title} Attributes:{LogSeparatorLine}"

@@ -31,7 +31,7 @@ public static partial class RemoteFeatures
             max_version = "2.9.1",
             update_desc = "0",
             input_block_threshold = 10,
-            Mediation = MainConfig.MaxMediationPlatformName,
+            Mediation = MainConfig.AppLovinMediationName,
         }
     );
     public static readonly RemoteFeature<int> EnergyPerRewardedAd = new("rewarded_energy", 20);
@@ -75,12 +75,12 @@ public static partial class RemoteFeatures
     public static readonly RemoteFeature<ChestsConfig> Chests = new("chest_config");
     public static readonly RemoteFeature<SpawnersConfig> Spawners = new("spawner_config");
     public static readonly RemoteFeature<MachineConfig> SewingMachine = new("sewing_machine_tasks_config");
-    public static readonly RemoteFeature<ItemCollectReportsConfig> ItemCollectReports = new(
+    public static readonly RemoteFeature<ItemCollectReportsConfig> CollectedItemReports = new(
         "collect_analytic_event_config",
         new() { Disable = true }
     );
-    public static readonly RemoteFeature<TestContentConfig> TestContentDownload = new("addressable_config");
-    public static readonly RemoteFeature<OnlineReminderConfig> OnlineReminder = new(
+    public static readonly RemoteFeature<TestContentConfig> ContentForDownloadTests = new("addressable_config");
+    public static readonly RemoteFeature<OnlineReminderConfig> GoOnlineReminder = new(
         "online_logic",
         new() { PopupShowIntervalSeconds = 120 }
     );

@@ -28,13 +28,13 @@ public class ConfigSdkDemo : Component
 
     public void InitializeConfig() => ConfigSdkDemoClient.InitializeConfig();
 
-    public void FetchFeatures() => ConfigSdkDemoClient.FetchFeatures(activateDirectly: false);
+    public void FetchFeatures() => ConfigSdkDemoClient.FetchFeatures(activateAfterFetch: false);
 
-    public void FetchChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateDirectly: false);
+    public void FetchChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateAfterFetch: false);
 
-    public void FetchAndActivateFeatures() => ConfigSdkDemoClient.FetchFeatures(activateDirectly: true);
+    public void FetchAndActivateFeatures() => ConfigSdkDemoClient.FetchFeatures(activateAfterFetch: true);
 
-    public void FetchAndActivateChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateDirectly: true);
+    public void FetchAndActivateChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateAfterFetch: true);
 
     public void ActivateFeatures() => RemoteConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
 

@@ -77,29 +77,29 @@ public static class ConfigSdkDemoClient
         void Note(string step) => ConfigLogger.Log($"{RemoteConfigEngine.LogPrefix} {step} at {ConfigUtils.GetDeviceTimeMs() - started}ms");
     }
 
-    public static void FetchFeatures(bool activateDirectly) =>
+    public static void FetchFeatures(bool activateAfterFetch) =>
         RemoteConfigEngine
             .GetInstance()
             ?.FetchFeatures(
-                CreateFetchCallback(activateDirectly),
+                CreateFetchCallback(activateAfterFetch),
                 encodedFeatureNames: null,
                 ServiceSettings.DecryptKey,
                 useEncryptedFeatures: true
             );
 
-    public static void FetchChangedFeatures(bool activateDirectly) =>
+    public static void FetchChangedFeatures(bool activateAfterFetch) =>
         RemoteConfigEngine
             .GetInstance()
-            ?.FetchChangedFeatures(CreateFetchCallback(activateDirectly), ServiceSettings.DecryptKey, useEncryptedFeatures: true);
+            ?.FetchChangedFeatures(CreateFetchCallback(activateAfterFetch), ServiceSettings.DecryptKey, useEncryptedFeatures: true);
 
     public static T? GetFeatureValue<T>(string key) => RemoteConfigEngine.GetFeatureValue<T>(key, evaluateAgain: false, saveToDisk: true);
 
-    private static Action<object?> CreateFetchCallback(bool activatesDirectly)
+    private static Action<object?> CreateFetchCallback(bool activateAfterFetch)
     {
         var started = ConfigUtils.GetDeviceTimeMs();
         return _ =>
         {
-            if (activatesDirectly)
+            if (activateAfterFetch)
                 RemoteConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
             ConfigLogger.Log(
                 $"{RemoteConfigEngine.LogPrefix} DemoApp FetchFeatures completed in {ConfigUtils.GetDeviceTimeMs() - started}ms"

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The main settings: update prompts, the splash image, the backend version and the ad mediation.</summary>
 public class MainConfig
 {
-    public const string MaxMediationPlatformName = "max";
+    public const string AppLovinMediationName = "max";
     public const string AdMobMediationName = "admob";
 
     public string max_version = "";

@@ -8,13 +8,13 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class LocalConfigProfile
 {
-    public const string DefaultProfile = "default";
+    public const string DefaultProfileName = "default";
 
     // "$base" contains the name of a built-in config or of a feature in the default profile, whose members are copied. The members next to
     // "$base" then replace copied ones. A member can also have a path as its name, to replace only a part of a copied member, such as
     // "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
-    private const string BaseMemberName = "$base",
-        AddToListSuffix = "[+]";
+    private const string BaseConfigMemberName = "$base",
+        ListAdditionSuffix = "[+]";
 
     /// <param name="profile">
     /// The name of a folder in <c>content/service</c>. The rules in its files are applied before those of the default profile. A file
@@ -22,22 +22,22 @@ public sealed class LocalConfigProfile
     /// </param>
     public LocalConfigProfile(string profile)
     {
-        foreach (var path in Assets.ListFiles("service", "*.json").OrderBy(path => GetProfileName(path) != DefaultProfile))
+        foreach (var path in Assets.ListFiles("service", "*.json").OrderBy(path => GetProfileName(path) != DefaultProfileName))
         {
             var fileProfile = GetProfileName(path);
-            if (fileProfile != DefaultProfile && fileProfile != profile)
+            if (fileProfile != DefaultProfileName && fileProfile != profile)
                 continue;
             var key = Path.GetFileNameWithoutExtension(path);
             var (config, changedAt) = ReadFeatureConfig(path);
             var hasRules = config["Rules"] is JArray { Count: > 0 };
-            if (hasRules && Features.TryGetValue(key, out var defaultFeature))
+            if (hasRules && FeaturesByKey.TryGetValue(key, out var defaultFeature))
             {
                 config = config.DeepClone();
                 var rules = (JArray)config["Rules"]!;
                 rules.Merge(defaultFeature.Record["Rules"]);
                 changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
             }
-            Features[key] = (config, changedAt);
+            FeaturesByKey[key] = (config, changedAt);
         }
     }
 
@@ -45,11 +45,11 @@ public sealed class LocalConfigProfile
     /// All features in the format of the config service, each with the time of its last change in Unix milliseconds. The objects are
     /// shared, so never change them.
     /// </summary>
-    public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
+    public Dictionary<string, (JToken Record, long ChangedAt)> FeaturesByKey { get; } = [];
 
     /// <summary>The names of all profiles, starting with the default one.</summary>
     public static IEnumerable<string> ProfileNames =>
-        Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfile);
+        Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfileName);
 
     /// <summary>
     /// Returns the value that the default profile sets for a feature, or null if there is none. The object is shared, so never change it.
@@ -59,7 +59,7 @@ public sealed class LocalConfigProfile
 
     /// <exception cref="JsonException">The file is malformed, or its "$base" does not exist.</exception>
     public static (JToken Record, long ChangedAt) ReadFeatureConfig(string path) =>
-        ApplyBaseConfigs(Assets.ReadJsonTree(path), GetFileChangeTime(path), []);
+        ApplyBaseConfigs(Assets.ReadJsonTree(path), GetFileChangeTimeMs(path), []);
 
     /// <param name="visitedKeys">The features that are being read at the moment, to detect features that are based on each other.</param>
     private static (JObject? Record, long ChangedAt) FindFeatureOverride(string featureKey, string[] visitedKeys)
@@ -71,25 +71,25 @@ public sealed class LocalConfigProfile
             return default;
         if (visitedKeys.Contains(featureKey))
             throw new JsonException($"the \"$base\" of {featureKey} leads back to {featureKey} itself");
-        var (filledRule, changedAt) = ApplyBaseConfigs(rule, GetFileChangeTime(path), [.. visitedKeys, featureKey]);
+        var (filledRule, changedAt) = ApplyBaseConfigs(rule, GetFileChangeTimeMs(path), [.. visitedKeys, featureKey]);
         return (filledRule["Force"] as JObject, changedAt);
     }
 
     private static (JToken Record, long ChangedAt) ApplyBaseConfigs(JToken config, long changedAt, string[] visitedKeys)
     {
-        if (!FindObjectsWithBaseMember(config).Any())
+        if (!FindObjectsWithBaseConfig(config).Any())
             return (config, changedAt);
         var filledConfig = config.DeepClone();
         var latestChange = changedAt;
-        foreach (var value in FindObjectsWithBaseMember(filledConfig).ToList())
+        foreach (var value in FindObjectsWithBaseConfig(filledConfig).ToList())
         {
-            var baseName = (string)value[BaseMemberName]!;
+            var baseName = (string)value[BaseConfigMemberName]!;
             var (baseConfig, baseChangedAt) = FindBaseConfig(baseName, visitedKeys);
             if (baseConfig is null)
                 throw new JsonException($"\"$base\" is {baseName}, but there is no such config");
-            value.Remove(BaseMemberName);
+            value.Remove(BaseConfigMemberName);
             AddMissingMembers(value, baseConfig);
-            ApplyMembersNamedByPath(value, baseName);
+            ApplyChangesAtJsonPaths(value, baseName);
             latestChange = Math.Max(latestChange, baseChangedAt);
         }
         return (filledConfig, latestChange);
@@ -99,7 +99,7 @@ public sealed class LocalConfigProfile
     {
         var builtInPath = BuiltInConfigFiles.GetPath(baseName);
         if (Assets.Exists(builtInPath))
-            return (Assets.ReadJsonTree(builtInPath) as JObject, GetFileChangeTime(builtInPath));
+            return (Assets.ReadJsonTree(builtInPath) as JObject, GetFileChangeTimeMs(builtInPath));
         return FindFeatureOverride(baseName, visitedKeys);
     }
 
@@ -113,14 +113,14 @@ public sealed class LocalConfigProfile
     }
 
     /// <summary>Applies the members whose names are paths, such as "Prices.First" or "Days[+]".</summary>
-    private static void ApplyMembersNamedByPath(JObject config, string baseName)
+    private static void ApplyChangesAtJsonPaths(JObject config, string baseName)
     {
         var changes = config.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList();
         foreach (var change in changes)
         {
             change.Remove();
-            if (change.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
-                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^AddToListSuffix.Length]), change, baseName);
+            if (change.Name.EndsWith(ListAdditionSuffix, StringComparison.Ordinal))
+                AddEntriesToConfigList(FindMemberAtPath(config, change.Name[..^ListAdditionSuffix.Length]), change, baseName);
             else
                 ReplaceMemberAtPath(config, change, baseName);
         }
@@ -166,13 +166,13 @@ public sealed class LocalConfigProfile
         }
     }
 
-    private static string GetFeatureFilePath(string featureKey) => $"service/{DefaultProfile}/{featureKey}.json";
+    private static string GetFeatureFilePath(string featureKey) => $"service/{DefaultProfileName}/{featureKey}.json";
 
     private static string GetProfileName(string path) => path.Split('/')[1];
 
-    private static IEnumerable<JObject> FindObjectsWithBaseMember(JToken config) =>
-        ((JObject)config).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseMemberName));
+    private static IEnumerable<JObject> FindObjectsWithBaseConfig(JToken config) =>
+        ((JObject)config).Descendants().OfType<JObject>().Where(value => value.ContainsKey(BaseConfigMemberName));
 
-    private static long GetFileChangeTime(string path) =>
+    private static long GetFileChangeTimeMs(string path) =>
         new DateTimeOffset(File.GetLastWriteTimeUtc(Assets.GetPath(path))).ToUnixTimeMilliseconds();
 }

@@ -27,7 +27,7 @@ public static class LocalConfigService
         get
         {
             if (!Store.HasKey(ProfileStoreKey))
-                Store.SetString(ProfileStoreKey, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfile));
+                Store.SetString(ProfileStoreKey, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfileName));
             return _profile ??= new(Store.GetString(ProfileStoreKey));
         }
     }
@@ -53,7 +53,7 @@ public static class LocalConfigService
         // Splits the URL into at most six parts. The last part is encoded in Base64 and can contain slashes.
         var content = request.Url[ServiceUrl.Length..].Split('/', 6) switch
         {
-            ["", "api", "check", "features", _] => CreateLatestChangeResponse(),
+            ["", "api", "check", "features", _] => CreateFeatureUpdateTimesResponse(),
             ["", "api", "features", var clientKey, var timestamp, .. var names] => CreateFeaturesResponse(
                 clientKey,
                 timestamp,
@@ -64,15 +64,19 @@ public static class LocalConfigService
         return content is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(content));
     }
 
-    private static long LatestFeatureChangeTime => Profile.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
+    private static long LatestFeatureChangeTimeMs =>
+        Profile.FeaturesByKey.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
 
-    private static object CreateLatestChangeResponse()
+    private static object CreateFeatureUpdateTimesResponse()
     {
         RequestedPaths.Add("check");
         return new FeatureUpdateTimes
         {
-            featureList = [.. Profile.Features.Select(f => new SingleFeatureUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt })],
-            lastTimestamp = LatestFeatureChangeTime,
+            featureList =
+            [
+                .. Profile.FeaturesByKey.Select(f => new SingleFeatureUpdateTime { name = f.Key, lastUpdated = f.Value.ChangedAt }),
+            ],
+            lastTimestamp = LatestFeatureChangeTimeMs,
             appVersion = App.Version,
         };
     }
@@ -84,13 +88,13 @@ public static class LocalConfigService
             ? null
             : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(featureNames));
         var features = Profile
-            .Features.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
+            .FeaturesByKey.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
             .ToDictionary(feature => feature.Key, feature => feature.Value.Record);
         return new()
         {
             ["hasUpdate"] = true,
             ["encryptedFeatures"] = EncryptFeatures(features, ConfigClient.GetDecryptionKey(clientKey)),
-            ["lastUpdatedTimestamp"] = LatestFeatureChangeTime,
+            ["lastUpdatedTimestamp"] = LatestFeatureChangeTimeMs,
         };
     }
 }

@@ -16,7 +16,7 @@ public sealed class AnimatedEpisodeCreationData
             {
                 RewardKind.UnlimitedEnergy => "unlimited",
                 RewardKind.Collectable => $"currency_{DisplayedCurrency.FindByItemSetId(reward.Id)?.Currency}".ToLowerInvariant(),
-                RewardKind.Item => $"{reward.Id}_{reward.Level}",
+                RewardKind.Item => $"{reward.Id}_{reward.ItemLevel}",
                 _ => "default",
             },
             SingleUIScaleFactor.GetValueOrDefault("default", 1)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class CrowdedRewardsOptions
 {
     public float Scale = 0.75f;
-    public int MaxUncrowdedRewards = 8;
+    public int MaxRewardsInNormalLayout = 8;
 
-    public bool IsCrowded(IReadOnlyList<RewardEntry> rewards) => rewards.Count > MaxUncrowdedRewards;
+    public bool IsCrowded(IReadOnlyList<RewardEntry> rewards) => rewards.Count > MaxRewardsInNormalLayout;
 }

@@ -20,8 +20,8 @@ public sealed class PopOutReward
     /// The animation with which the reward pops out of the chest. <see cref="PlayPopOut"/> sets the scale of its step "ScaleUp" before each
     /// start.
     /// </summary>
-    public AnimationPreset PopOutLoop = null!;
-    public AnimationPreset MoveToFinalPositionLoop = null!;
+    public AnimationPreset PopOutAnimation = null!;
+    public AnimationPreset MoveToFinalPositionAnimation = null!;
 
     public RewardEntry Reward { get; private set; } = null!;
 
@@ -49,9 +49,9 @@ public sealed class PopOutReward
     {
         NameText.Text = Reward.Name;
         FirstItemOfChainText.Node.SetActive(
-            Reward is { Kind: RewardKind.Item, Level: 1 }
-                && !CardAlbumManager.IsPackOrJoker(new(Reward.Id, Reward.Level))
-                && CurrentGame.MainBoardData.GetItemDataWithExactSetId(Reward.Id, Reward.Level + 1) != null
+            Reward is { Kind: RewardKind.Item, ItemLevel: 1 }
+                && !CardAlbumManager.IsPackOrJoker(new(Reward.Id, Reward.ItemLevel))
+                && CurrentGame.MainBoardData.GetItemDataWithExactSetId(Reward.Id, Reward.ItemLevel + 1) != null
         );
         NamePanel.SetActive(true);
     }
@@ -84,20 +84,20 @@ public sealed class PopOutReward
     /// <param name="glowViewName">The view that lights up behind the reward on arrival, or null.</param>
     public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
     {
-        PopOutLoop.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
+        PopOutAnimation.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
         var overshootPosition = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
-        _popOutSequence = PopOutLoop
+        _popOutSequence = PopOutAnimation
             .StartAnimationTowards(Node, overshootPosition)
             .SetDelay(delaySeconds)
-            .OnComplete(() => GlowAndMoveBackTo(finalPosition, glowViewName));
+            .OnComplete(() => GlowAndMoveToFinalPosition(finalPosition, glowViewName));
     }
 
-    private void GlowAndMoveBackTo(Vector2 finalPosition, string? glowViewName)
+    private void GlowAndMoveToFinalPosition(Vector2 finalPosition, string? glowViewName)
     {
         if (IsDestroyed)
             return;
         if (glowViewName is not null)
             VisualEffects.PlayAttachedTo(glowViewName, EffectParent);
-        MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
+        MoveToFinalPositionAnimation.StartAnimationTowards(Node, finalPosition);
     }
 }

@@ -21,7 +21,7 @@ public sealed class PopOutRewardFactory(RewardAnimationConfig animationData, Cro
         var sizes = animationData.AnimatedEpisodeCreationData;
         bool isCrowded = crowdedOptions.IsCrowded(rewards);
         float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (isCrowded ? crowdedOptions.Scale : 1);
-        string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
+        string? glow = isCrowded ? null : animationData.ParticleItems.GetValueOrDefault(options.Glow);
 
         List<Node> created = [];
         foreach (var (index, reward) in rewards.Index())

@@ -21,7 +21,7 @@ public sealed class RewardDisplayOptions
     /// <summary>The start position of the rewards, as an anchored position in the animation area.</summary>
     public Vector2 StartPosition;
     public RewardsPositionData? RewardsPositionData;
-    public ParticleLabel ParticleLabel;
+    public ParticleLabel Glow;
 
     /// <summary>The scale of the rewards. It is below 1 for layouts in which they are close together.</summary>
     public float Scale = 1;

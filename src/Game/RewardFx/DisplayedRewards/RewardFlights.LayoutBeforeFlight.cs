@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public sealed partial class RewardFlights
 {
     private const float ChestRewardScale = 0.86f,
-        FullLastRowOffsetY = 1.2f,
+        DownwardShiftForFullLastRow = 1.2f,
         MinDisplaySeconds = 0.8f;
-    private static readonly Vector2 HomeChestPosition = new(0, -245),
-        HomeChestRewardsOffset = new(0, -1);
+    private static readonly Vector2 MakeoverChestPosition = new(0, -245),
+        MakeoverRewardsOffset = new(0, -1);
 
     /// <summary>
     /// The distance from the board to the home screen above it. It is subtracted from the positions of rewards, which are configured for
@@ -17,7 +17,7 @@ public sealed partial class RewardFlights
 
     private Node? _customAnimationArea;
     private List<Node> _displayedMakeoverRewards = [];
-    private double _minDisplayEndTime;
+    private double _earliestDisplayEndTime;
 
     public CrowdedRewardsOptions CrowdedRewardsOptions { get; } = new();
 
@@ -25,7 +25,7 @@ public sealed partial class RewardFlights
         _customAnimationArea.IsAlive() && _customAnimationArea!.IsActiveInTree ? _customAnimationArea : RewardLayer.LayerNode;
 
     /// <summary>True if the latest rewards have been visible long enough for the player to see them.</summary>
-    public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _minDisplayEndTime;
+    public bool WereRewardsDisplayedLongEnough => Time.RealSeconds >= _earliestDisplayEndTime;
 
     /// <summary>
     /// The rewards that the player has got for the last task of a makeover. They fly to their counters on the home screen.
@@ -45,11 +45,9 @@ public sealed partial class RewardFlights
         Func<int, int, Vector2> layout =
             isCrowded ? RewardDisplayHelper.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
-            : RewardDisplayHelper.GetChestRewardPosition;
+            : RewardDisplayHelper.GetRewardPositionAboveChest;
         var downwardShift = new Vector2(0, GetDownwardShift(rewards.Count, isCrowded));
-        return CreateDisplayedRewards(rewards, options, (count, index) =>
-            ConvertLayoutToWorldPosition(layout(count, index)) - downwardShift
-        );
+        return CreatePopOutRewards(rewards, options, (count, index) => ConvertToWorldPosition(layout(count, index)) - downwardShift);
     }
 
     private static float GetDownwardShift(int rewardCount, bool isCrowded)
@@ -60,14 +58,14 @@ public sealed partial class RewardFlights
         int surplusRows = Math.Max(0, rowCount - maxRowsWithoutShift);
         // If the last row of the grid is full, the rewards would cover the ribbon above them. So the grid is moved down by one row.
         bool isLastGridRowFull = isCrowded && rewardCount % columnCount == 0;
-        return isLastGridRowFull ? surplusRows + FullLastRowOffsetY : surplusRows;
+        return isLastGridRowFull ? surplusRows + DownwardShiftForFullLastRow : surplusRows;
     }
 
     /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>
     public void DisplayMakeoverRewards()
     {
         SetAnimationArea(RewardLayer.LayerNode);
-        _displayedMakeoverRewards = DisplayChestRewards(PendingMakeoverRewards, HomeChestPosition, HomeChestRewardsOffset);
+        _displayedMakeoverRewards = DisplayChestRewards(PendingMakeoverRewards, MakeoverChestPosition, MakeoverRewardsOffset);
         if (_displayedMakeoverRewards is [.., var last])
             last.GetComponent<PopOutReward>()!.BlockInputUntilPoppedOut();
     }
@@ -80,7 +78,7 @@ public sealed partial class RewardFlights
         GrantedRewards grantedRewards = new(PendingMakeoverRewards);
         PendingMakeoverRewards = [];
         bool hasLevelUpChest = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.PlayerXPController.OpenLevelUpPopup : null);
+        grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.LevelUpController.OpenLevelUpPopup : null);
     }
 
     /// <summary>Displays the rewards of a chest that opens below a popup. They fly to their counters when the popup closes.</summary>
@@ -90,7 +88,7 @@ public sealed partial class RewardFlights
         return DisplayChestRewards(grantedRewards.Rewards, chestPosition, Vector2.Zero, delaySeconds);
     }
 
-    private Vector2 ConvertLayoutToWorldPosition(Vector2 layoutPosition) =>
+    private Vector2 ConvertToWorldPosition(Vector2 layoutPosition) =>
         layoutPosition + (AnimationArea?.WorldRect.Center ?? Vector2.Zero) - HomeScreenOffsetFromBoard;
 
     private List<Node> DisplayChestRewards(
@@ -101,27 +99,27 @@ public sealed partial class RewardFlights
     )
     {
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
-        return CreateDisplayedRewards(
+        return CreatePopOutRewards(
             rewards,
             new()
             {
                 StartPosition = chestPosition,
-                ParticleLabel = ParticleLabel.Version2,
+                Glow = ParticleLabel.Version2,
                 Scale = ChestRewardScale,
             },
-            (count, index) => ConvertLayoutToWorldPosition(RewardDisplayHelper.GetChestRewardPosition(count, index) + rewardsOffset),
+            (count, index) => ConvertToWorldPosition(RewardDisplayHelper.GetRewardPositionAboveChest(count, index) + rewardsOffset),
             delaySeconds
         );
     }
 
-    private List<Node> CreateDisplayedRewards(
+    private List<Node> CreatePopOutRewards(
         IReadOnlyList<RewardEntry> rewards,
         RewardDisplayOptions options,
         Func<int, int, Vector2> getPosition,
         float delaySeconds = 0
     )
     {
-        _minDisplayEndTime = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
+        _earliestDisplayEndTime = Time.RealSeconds + delaySeconds + MinDisplaySeconds;
         return AnimationArea is { } area
             ? new PopOutRewardFactory(RewardAnimationConfig, CrowdedRewardsOptions).CreateRewards(
                 area,

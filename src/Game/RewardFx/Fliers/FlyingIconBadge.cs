@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>A badge with a number that jumps onto a home icon, for example for a new level or for gems in the safe.</summary>
 public sealed class FlyingIconBadge : Component
 {
-    private const float StartOffset = 2,
+    private const float StartDistanceFromIcon = 2,
         JumpHeight = 0.9f,
         JumpSeconds = 0.32f,
-        PauseSeconds = 0.02f,
+        PauseBeforeJumpSeconds = 0.02f,
         LandingScale = 0.55f;
 
     public Label CountText = null!;
@@ -20,24 +20,24 @@ public sealed class FlyingIconBadge : Component
         badge.CountText.Text = countText;
         badge.Image?.Sprite = picture;
         // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.
-        float offsetToEdge = MathF.CopySign(StartOffset, target.WorldPosition.X);
+        float offsetToEdge = MathF.CopySign(StartDistanceFromIcon, target.WorldPosition.X);
         badge.Node.WorldPosition = target.WorldPosition - new Vector2(offsetToEdge, 0);
         badge.Node.SetScale(0);
         Tween
             .CreateSequence(badge.Node)
             .Append(AnimationPreset.GetByName("PopIn").StartAnimation(badge.Node))
-            .AppendInterval(PauseSeconds)
+            .AppendInterval(PauseBeforeJumpSeconds)
             .Append(badge.Node.Jump(target.WorldPosition, JumpHeight, jumps: 1, JumpSeconds))
             .Join(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {
-                PlayHitEffect(target);
+                PlayLandingEffect(target);
                 onLanded();
                 badge.Node.Destroy();
             });
     }
 
-    private static void PlayHitEffect(Node target)
+    private static void PlayLandingEffect(Node target)
     {
         VisualEffects.Play("HitBurst", target.WorldPosition);
         target.PunchScale(target.Scale * 0.18f, 0.35f);

@@ -10,7 +10,7 @@ public sealed class CurrencyCounters
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
     /// any pause before a flight.
     /// </summary>
-    private const float MaxStaleSeconds = 3;
+    private const float MaxStaleCounterSeconds = 3;
 
     private readonly InFlightAmounts _energyInFlight = new(),
         _gemsInFlight = new(),
@@ -20,7 +20,7 @@ public sealed class CurrencyCounters
     private PlayerSave? _playerSave;
     private bool _isInitialized;
     private float _secondsWithStaleCounters;
-    private (int Energy, int Gem, int Coin) _lastReportedAmounts;
+    private (int Energy, int Gem, int Coin) _amountsShownInCounters;
 
     public int DisplayedEnergy => _energyInFlight.GetDisplayedAmount(User?.Energy);
     public int DisplayedGems => _gemsInFlight.GetDisplayedAmount(User?.Gem);
@@ -65,23 +65,23 @@ public sealed class CurrencyCounters
     /// Registers a change of a saved amount that the counter does not show yet. The later changes by the Show…Change methods must add up to
     /// the same amount.
     /// </summary>
-    public void AddChangeInFlight(DisplayedCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
+    public void AddInFlightChange(DisplayedCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
-    public void AddLostPieceToCounter(DisplayedCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
+    public void AddDestroyedPieceToCounter(DisplayedCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
     /// </summary>
-    public void ReloadIfStale(bool areRewardsPending, float elapsedSeconds)
+    public void ReloadStaleCounters(bool areRewardsPending, float elapsedSeconds)
     {
         if (!_isInitialized)
             return;
-        if (_lastReportedAmounts != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
+        if (_amountsShownInCounters != (DisplayedEnergy, DisplayedGems, DisplayedCoins))
             RefreshCountersExceptXP();
         bool isStale = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty);
         _secondsWithStaleCounters = isStale ? _secondsWithStaleCounters + elapsedSeconds : 0;
-        if (_secondsWithStaleCounters < MaxStaleSeconds)
+        if (_secondsWithStaleCounters < MaxStaleCounterSeconds)
             return;
         LogManager.Log(
             $"Counters reloaded; they showed energy {DisplayedEnergy}, gems {DisplayedGems}, coins {DisplayedCoins}, XP {DisplayedXP}"
@@ -90,33 +90,33 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>Updates the energy counter when a reward has landed or a price was paid.</summary>
-    /// <param name="eventIndex">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
-    public void ShowEnergyChange(int change, CounterHit hitCounter = CounterHit.None, int? eventIndex = null)
+    /// <param name="boardWeekIndex">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
+    public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekIndex = null)
     {
-        (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
-        _lastReportedAmounts.Energy = DisplayedEnergy;
-        int amount = eventIndex is null ? DisplayedEnergy : DisplayedEventEnergy;
-        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, hitCounter, eventIndex));
+        (boardWeekIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
+        _amountsShownInCounters.Energy = DisplayedEnergy;
+        int amount = boardWeekIndex is null ? DisplayedEnergy : DisplayedEventEnergy;
+        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekIndex));
     }
 
-    public void ShowGemChange(int change, CounterHit hitCounter = CounterHit.None)
+    public void ShowGemChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
         _gemsInFlight.RemoveChange(change);
-        _lastReportedAmounts.Gem = DisplayedGems;
-        EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, hitCounter));
+        _amountsShownInCounters.Gem = DisplayedGems;
+        EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, animatedCounter));
     }
 
-    public void ShowCoinChange(int change, CounterHit hitCounter = CounterHit.None)
+    public void ShowCoinChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
         _coinsInFlight.RemoveChange(change);
-        _lastReportedAmounts.Coin = DisplayedCoins;
-        EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, hitCounter));
+        _amountsShownInCounters.Coin = DisplayedCoins;
+        EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, animatedCounter));
     }
 
-    public void ShowXPChange(int change, CounterHit hitCounter = CounterHit.None, bool isLevelingUp = false)
+    public void ShowXPChange(int change, CounterHit animatedCounter = CounterHit.None, bool isLevelingUp = false)
     {
         _xpInFlight.RemoveChange(change);
-        EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, hitCounter, isLevelingUp));
+        EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, animatedCounter, isLevelingUp));
     }
 
     private void RefreshCountersExceptXP()

@@ -20,7 +20,7 @@ public static class CurrencyLanding
         AddToCounter(currency, amount, isAtHome, isLevelingUp: CurrentGame.Player?.User.TempLevelUpReward is not null);
         SoundEffects.Play(GetLandingSound(currency.Currency));
         if (isLastPiece && currency.Currency == CollectableType.XP)
-            MasterController.Instance.PlayerXPController?.OpenLevelUpChestWhenIdle().FireAndForget();
+            MasterController.Instance.LevelUpController?.OpenLevelUpPopupWhenIdle().FireAndForget();
     }
 
     /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
@@ -31,25 +31,25 @@ public static class CurrencyLanding
         if (isAtHome || currency.HasCounterOnShownBoard)
             EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.Currency)));
         else
-            targets.PlayHitPulse(targets.BoardHomeButton);
+            targets.PlayLandingPulse(targets.BoardHomeButton);
     }
 
-    private static void ShowChangeInCounter(DisplayedCurrency currency, int amount, CounterHit hit, bool isLevelingUp)
+    private static void ShowChangeInCounter(DisplayedCurrency currency, int amount, CounterHit animatedCounter, bool isLevelingUp)
     {
         switch (currency.Currency)
         {
             case CollectableType.Energy:
-                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.EventIndex ?? -1 : null;
-                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, hit, eventIndex);
+                int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.BoardWeekIndex ?? -1 : null;
+                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, eventIndex);
                 break;
             case CollectableType.Gem:
-                CurrentGame.CurrencyCounters?.ShowGemChange(amount, hit);
+                CurrentGame.CurrencyCounters?.ShowGemChange(amount, animatedCounter);
                 break;
             case CollectableType.Coin:
-                CurrentGame.CurrencyCounters?.ShowCoinChange(amount, hit);
+                CurrentGame.CurrencyCounters?.ShowCoinChange(amount, animatedCounter);
                 break;
             default:
-                CurrentGame.CurrencyCounters?.ShowXPChange(amount, hit, isLevelingUp);
+                CurrentGame.CurrencyCounters?.ShowXPChange(amount, animatedCounter, isLevelingUp);
                 break;
         }
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class FloatingAmountText : Component
 {
     public Label AmountText = null!;
-    public AnimationPreset RiseLoop = null!;
+    public AnimationPreset RiseAnimation = null!;
 
     public static void Show(Node parent, int amount, Vector2 worldPosition, float delaySeconds)
     {
@@ -12,6 +12,6 @@ public sealed class FloatingAmountText : Component
         floating.Node.WorldPosition = worldPosition;
         floating.AmountText.Text = $"+{amount}";
         floating.Node.SetScale(0);
-        floating.RiseLoop.StartAnimation(floating.Node, floating.AmountText).SetDelay(delaySeconds).OnComplete(floating.Node.Destroy);
+        floating.RiseAnimation.StartAnimation(floating.Node, floating.AmountText).SetDelay(delaySeconds).OnComplete(floating.Node.Destroy);
     }
 }

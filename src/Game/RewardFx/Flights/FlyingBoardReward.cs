@@ -5,10 +5,10 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class FlyingBoardReward : FlyingObject
 {
-    private const float EventBoardScale = 1.5f;
+    private const float BurstScaleOnEventBoard = 1.5f;
 
-    public AnimationPreset AppearLoop = null!;
-    public AnimationPreset FlyLoop = null!;
+    public AnimationPreset AppearAnimation = null!;
+    public AnimationPreset FlyAnimation = null!;
 
     private Node? _target;
 
@@ -41,7 +41,7 @@ public sealed class FlyingBoardReward : FlyingObject
             _target = FindCounterIcon(currencyItem.collectableType) ?? _target;
 
         if (burst != null && board.EventEntity != null)
-            burst = burst with { Size = burst.Size * EventBoardScale };
+            burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
         StartBurstAndFlight(piece, burst, () => AddToCounter(piece, currencyItem.collectableType, counter, isLevelingUp));
     }
 
@@ -66,7 +66,7 @@ public sealed class FlyingBoardReward : FlyingObject
     public void InitializeForExtraItem(RewardPiece piece, CustomerTask task, bool isEventBoard)
     {
         if (task.ExtraItems is [var firstItem, ..])
-            ShowReward(RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
+            ShowReward(RewardEntry.CreateForItem(ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel), 1));
         var targets = MasterController.Instance!.RewardFlights.FlightTargets;
         _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
@@ -101,9 +101,9 @@ public sealed class FlyingBoardReward : FlyingObject
                 else
                 {
                     await Wait(piece.DelaySeconds);
-                    await PlayLoop(AppearLoop, GetRandomNearbyPosition(0.35f));
+                    await PlayAnimation(AppearAnimation, GetRandomNearbyPosition(0.35f));
                 }
-                await FlyTo(target?.Invoke() ?? _target, FlyLoop);
+                await FlyTo(target?.Invoke() ?? _target, FlyAnimation);
             },
             landingEffect
         );
@@ -137,6 +137,6 @@ public sealed class FlyingBoardReward : FlyingObject
         if (!IsLandingSoundMuted)
             SoundEffects.Play(CurrencyLanding.GetLandingSound(knownCounter.Currency));
         if (isLevelingUp && piece.IsLast && knownCounter.Currency == CollectableType.XP)
-            MasterController.Instance.PlayerXPController?.OpenLevelUpPopup();
+            MasterController.Instance.LevelUpController?.OpenLevelUpPopup();
     }
 }

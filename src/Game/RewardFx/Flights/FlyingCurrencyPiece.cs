@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>A flying piece of a currency reward. All pieces of the reward scatter, and then fly to the counter together.</summary>
 public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAnimationEvents.CurrencyPiecesLaunched>
 {
-    public AnimationPreset ScatterLoop = null!;
-    public AnimationPreset FlyLoop = null!;
+    public AnimationPreset ScatterAnimation = null!;
+    public AnimationPreset FlyAnimation = null!;
 
     private bool _hasFlightStarted;
 
@@ -17,11 +17,11 @@ public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<RewardAni
         StartFlight(
             async () =>
             {
-                await PlayLoop(ScatterLoop, GetRandomNearbyPosition(0.5f));
+                await PlayAnimation(ScatterAnimation, GetRandomNearbyPosition(0.5f));
                 if (!_hasFlightStarted)
                     EventBus<RewardAnimationEvents.CurrencyPiecesLaunched>.Raise(new());
                 await Wait(piece.DelaySeconds);
-                await FlyTo(target, FlyLoop);
+                await FlyTo(target, FlyAnimation);
             },
             () => CurrencyLanding.AddToCounterWithSound(currency, piece.Amount, isAtHome, piece.IsLast)
         );

@@ -33,7 +33,7 @@ public abstract class FlyingObject : GameComponent
     public static int FlyingObjectCount => FlyingObjects.Count;
 
     /// <summary>Ends all flights without further animation. Their rewards arrive immediately.</summary>
-    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlightOnce());
+    public static void FinishAllFlights() => FlyingObjects.ToList().ForEach(flier => flier.FinishFlight());
 
     public static T Create<T>(Node parent, Vector2 worldPosition, Action? onLanded = null)
         where T : FlyingObject
@@ -72,7 +72,7 @@ public abstract class FlyingObject : GameComponent
         FlyingObjects.Remove(this);
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
-            CurrentGame.CurrencyCounters?.AddLostPieceToCounter(currency, amount);
+            CurrentGame.CurrencyCounters?.AddDestroyedPieceToCounter(currency, amount);
         // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
             Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);
@@ -102,7 +102,7 @@ public abstract class FlyingObject : GameComponent
         RunFlight(playFlight).FireAndForget();
     }
 
-    protected Task PlayLoop(AnimationPreset loop, Vector2 targetPosition = default) =>
+    protected Task PlayAnimation(AnimationPreset loop, Vector2 targetPosition = default) =>
         loop.StartAnimationTowards(Node, targetPosition).WaitForEnd(DestroyToken);
 
     protected Task Wait(float seconds) => seconds > 0 ? Async.Delay(seconds, DestroyToken) : Task.CompletedTask;
@@ -112,10 +112,10 @@ public abstract class FlyingObject : GameComponent
     {
         await Wait(delaySeconds);
         Glow?.SetActive(true);
-        await PlayLoop(appearLoop);
+        await PlayAnimation(appearLoop);
         SoundEffects.Play(SoundController.Sounds.RewardArrival);
         VisualEffects.Play("CollectSparks", Node.WorldPosition);
-        await PlayLoop(lingerLoop);
+        await PlayAnimation(lingerLoop);
         _ = Glow?.ScaleTo(0, 0.2f);
         _ = AmountText?.Node.ScaleTo(0, 0.2f);
     }
@@ -130,7 +130,7 @@ public abstract class FlyingObject : GameComponent
         Trail?.SetActive(true);
         if (target.GetComponentInParents<TaskStripElement>() is null)
         {
-            await PlayLoop(loop, target.WorldRect.Center);
+            await PlayAnimation(loop, target.WorldRect.Center);
             return;
         }
         await FlyToTaskStrip(target, loop);
@@ -153,7 +153,7 @@ public abstract class FlyingObject : GameComponent
     private async Task FlyToTaskStrip(Node target, AnimationPreset loop)
     {
         _followedTaskStripTarget = (target, GetTargetPosition(target));
-        await PlayLoop(loop, GetTargetPosition(target));
+        await PlayAnimation(loop, GetTargetPosition(target));
         _followedTaskStripTarget = null;
         _targetMovementOnTaskStrip = Vector2.Zero;
         if (target.IsAlive())
@@ -171,10 +171,10 @@ public abstract class FlyingObject : GameComponent
             Log.Exception(failure);
         }
 
-        FinishFlightOnce();
+        FinishFlight();
     }
 
-    private void FinishFlightOnce()
+    private void FinishFlight()
     {
         var landingEffect = _landingEffect;
         var onLanded = _landedCallback;

@@ -3,19 +3,19 @@ namespace RibbonRoom;
 /// <summary>A flying booster, item or unlimited energy.</summary>
 public sealed class FlyingReward : FlyingObject
 {
-    public AnimationPreset AppearLoop = null!;
-    public AnimationPreset LingerLoop = null!;
-    public AnimationPreset FlyUpLoop = null!;
-    public AnimationPreset FlyDownLoop = null!;
+    public AnimationPreset AppearAnimation = null!;
+    public AnimationPreset LingerAnimation = null!;
+    public AnimationPreset FlyUpAnimation = null!;
+    public AnimationPreset FlyDownAnimation = null!;
 
     public void Initialize(RewardEntry reward, Node target, float delaySeconds, Action landingEffect)
     {
         ShowReward(reward);
-        var flyLoop = target.WorldPosition.Y > Node.WorldPosition.Y ? FlyUpLoop : FlyDownLoop;
+        var flyLoop = target.WorldPosition.Y > Node.WorldPosition.Y ? FlyUpAnimation : FlyDownAnimation;
         StartFlight(
             async () =>
             {
-                await AppearAndLinger(AppearLoop, LingerLoop, delaySeconds);
+                await AppearAndLinger(AppearAnimation, LingerAnimation, delaySeconds);
                 await FlyTo(target, flyLoop);
             },
             () =>

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed class RewardFlightGroup(Action allLanded)
 {
     // Starts at 1, so that an early landing cannot finish the group before all flights were added.
-    private int _pendingLandings = 1;
+    private int _pendingLandingCount = 1;
 
     /// <summary>Adds a flight and returns the action to call when it lands. Only the first call counts.</summary>
     public Action AddFlightAndGetLandedCallback()
     {
-        _pendingLandings++;
+        _pendingLandingCount++;
         bool landed = false;
         return () =>
         {
@@ -25,8 +25,8 @@ public sealed class RewardFlightGroup(Action allLanded)
 
     private void CountLanding()
     {
-        _pendingLandings--;
-        if (_pendingLandings == 0)
+        _pendingLandingCount--;
+        if (_pendingLandingCount == 0)
             allLanded();
     }
 }

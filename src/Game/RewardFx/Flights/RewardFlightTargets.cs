@@ -66,9 +66,9 @@ public sealed class RewardFlightTargets
         };
 
     /// <summary>Animates a target that was hit by a reward.</summary>
-    public void PlayHitPulse(Node? target)
+    public void PlayLandingPulse(Node? target)
     {
         if (target.IsAlive())
-            RewardDisplayHelper.PlayHitPulse(target, pulseParent: target != BoardHomeButton);
+            RewardDisplayHelper.PlayLandingPulse(target, pulseParent: target != BoardHomeButton);
     }
 }

@@ -16,7 +16,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         DisplayedCurrency currency,
         IEnumerable<RewardPiece> pieces,
         Vector2 startPosition,
-        RewardFlightGroup? landingCounter = null
+        RewardFlightGroup? flightGroup = null
     )
     {
         bool isAtHome = IsHomeScreenShown;
@@ -28,18 +28,18 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         }
         foreach (var piece in pieces)
             FlyingObject
-                .Create<FlyingCurrencyPiece>(area, startPosition, landingCounter?.AddFlightAndGetLandedCallback())
+                .Create<FlyingCurrencyPiece>(area, startPosition, flightGroup?.AddFlightAndGetLandedCallback())
                 .Initialize(currency, piece, target, isAtHome);
     }
 
     /// <param name="startPosition">The start position, relative to the centre of the screen.</param>
-    private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup landingCounter)
+    private void StartRewardFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
     {
         var layer = RewardLayer.LayerNode;
         startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
         if (reward.Kind == RewardKind.Collectable)
         {
-            StartCurrencyFlight(reward, startPosition, delaySeconds, landingCounter);
+            StartCurrencyFlight(reward, startPosition, delaySeconds, flightGroup);
             return;
         }
         bool isAtHome = IsHomeScreenShown;
@@ -52,23 +52,23 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         if (target == FlightTargets.BoardRewardsArea)
             CurrentGame.ShownBoard?.TaskStripController?.ReserveSpaceForRewardsArea();
         FlyingObject
-            .Create<FlyingReward>(layer, startPosition, landingCounter.AddFlightAndGetLandedCallback())
+            .Create<FlyingReward>(layer, startPosition, flightGroup.AddFlightAndGetLandedCallback())
             .Initialize(reward, target, delaySeconds, () => PlayRewardLandingEffect(reward, target, isAtHome));
     }
 
-    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup landingCounter)
+    private void StartCurrencyFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, RewardFlightGroup flightGroup)
     {
         if (DisplayedCurrency.FindByItemSetId(reward.Id) is not { } currency)
             return;
         if (RewardLayer.LayerNode is { } layer)
             FloatingAmountText.Show(layer, reward.Amount, startPosition, delaySeconds);
-        var pieces = RewardPiece.SplitAmount(
+        var pieces = RewardPiece.SplitIntoPieces(
             reward.Amount,
             PiecesPerCurrencyReward,
             delaySeconds,
             RewardAnimationConfig.AnimatedCurrencyDelay
         );
-        FlyCurrencyPieces(currency, pieces, startPosition, landingCounter);
+        FlyCurrencyPieces(currency, pieces, startPosition, flightGroup);
     }
 
     /// <summary>Shows that a reward has arrived. Also called for rewards that cannot fly.</summary>
@@ -76,7 +76,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     {
         if (reward.Kind == RewardKind.UnlimitedEnergy)
         {
-            FlightTargets.PlayHitPulse(target);
+            FlightTargets.PlayLandingPulse(target);
             MasterController.Instance.ResumeUnlimitedEnergy();
             return;
         }
@@ -85,7 +85,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
         if (isAtHome)
             CurrentGame.HomeUI?.PulsePlayButton();
         else if (target == FlightTargets.BoardHomeButton)
-            FlightTargets.PlayHitPulse(target);
+            FlightTargets.PlayLandingPulse(target);
         if (reward.Kind == RewardKind.Booster)
             EventBus<BoardEvents.BoosterRewardArrived>.Raise(new(reward.Id));
         else

@@ -6,7 +6,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     private readonly List<RewardEntry> _queuedRewards = [];
 
     /// <summary>The group that is flying now. When it has landed, the next group starts.</summary>
-    private RewardFlightGroup? _groupLandingCounter;
+    private RewardFlightGroup? _currentFlightGroup;
     private Action? _allLandedCallback;
 
     /// <summary>The input block of all flights. It ends when the last reward has landed.</summary>
@@ -15,7 +15,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     public RewardAnimationConfig RewardAnimationConfig { get; } = RewardAnimationConfig.Load();
     public RewardFlightTargets FlightTargets { get; } = new();
 
-    public bool AreRewardsFlying => _groupLandingCounter is not null;
+    public bool AreRewardsFlying => _currentFlightGroup is not null;
 
     private static bool IsHomeScreenShown => !CurrentGame.IsBoardShown;
 
@@ -27,7 +27,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         foreach (var reward in rewards)
         {
             int equalIndex = _queuedRewards.FindIndex(queued =>
-                (queued.Kind, queued.Id, queued.Level) == (reward.Kind, reward.Id, reward.Level)
+                (queued.Kind, queued.Id, queued.ItemLevel) == (reward.Kind, reward.Id, reward.ItemLevel)
             );
             if (equalIndex >= 0)
             {
@@ -63,10 +63,10 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         foreach (var reward in _queuedRewards)
         {
             if (reward.Kind == RewardKind.Collectable && DisplayedCurrency.FindByItemSetId(reward.Id) is { } currency)
-                CurrentGame.CurrencyCounters?.AddLostPieceToCounter(currency, reward.Amount);
+                CurrentGame.CurrencyCounters?.AddDestroyedPieceToCounter(currency, reward.Amount);
         }
         _queuedRewards.Clear();
-        _groupLandingCounter = null;
+        _currentFlightGroup = null;
         _allLandedCallback = null;
         _customAnimationArea = null;
         _inputBlock?.Dispose();
@@ -87,7 +87,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {
         using var previousBlock = _inputBlock;
-        bool isPlayerBlocked = previousBlock is { HasEnded: false, AllowsPlayerInput: false };
+        bool isPlayerBlocked = previousBlock is { HasEnded: false, BlocksOnlyAutomaticActions: false };
         bool mustPlayerWait =
             !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Tutorials.IsAnyTutorialActiveOrDue;
         _inputBlock = mustPlayerWait ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
@@ -97,15 +97,15 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         if (_queuedRewards.Count == 0)
         {
-            EndFlights();
+            OnAllRewardsLanded();
             return;
         }
         var group = TakeNextRewardGroup();
-        var landingCounter = CreateGroupLandingCounter();
-        _groupLandingCounter = landingCounter;
+        var landingCounter = CreateFlightGroup();
+        _currentFlightGroup = landingCounter;
         for (int i = 0; i < group.Count; i++)
         {
-            StartFlight(group[i], RewardFlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
+            StartRewardFlight(group[i], RewardFlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
             delaySeconds += RewardAnimationConfig.RewardSortingInterval;
         }
         landingCounter.FinishAddingFlights();
@@ -119,13 +119,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         return group;
     }
 
-    private RewardFlightGroup CreateGroupLandingCounter()
+    private RewardFlightGroup CreateFlightGroup()
     {
         RewardFlightGroup? landingCounter = null;
         landingCounter = new(() =>
         {
             // Ignores landings of flights that were discarded meanwhile.
-            bool wereFlightsDiscarded = _groupLandingCounter != landingCounter;
+            bool wereFlightsDiscarded = _currentFlightGroup != landingCounter;
             if (!wereFlightsDiscarded)
                 FlyNextRewardGroup(RewardAnimationConfig.RewardTierInterval);
         });
@@ -142,13 +142,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             _ => (3, 1),
         };
 
-    private void EndFlights()
+    private void OnAllRewardsLanded()
     {
         var onAllLanded = _allLandedCallback;
-        _groupLandingCounter = null;
+        _currentFlightGroup = null;
         _allLandedCallback = null;
         _inputBlock?.Dispose();
-        PopupManager.PopupService.SetAllPopupsVisible(true);
+        PopupManager.PopupStack.SetAllPopupsVisible(true);
         EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
         onAllLanded?.Invoke();
     }
@@ -163,7 +163,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             || _queuedRewards.Count > 0
             || user.TempLevelUpPopupInfo.Set
             || master.PendingLevelUpChest is not null
-            || !PlayerActivity.IsIdleWithoutPopup;
-        master.CurrencyCounters.ReloadIfStale(areRewardsPending, Time.DeltaSeconds);
+            || !ScreenActivity.IsIdleWithoutPopup;
+        master.CurrencyCounters.ReloadStaleCounters(areRewardsPending, Time.DeltaSeconds);
     }
 }

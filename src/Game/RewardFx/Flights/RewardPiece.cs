@@ -6,12 +6,22 @@ public readonly record struct RewardPiece(int Index, int Amount, float DelaySeco
     public bool IsFirst => Index == 0;
 
     /// <summary>Splits an amount into equal pieces. The last piece also gets the remainder.</summary>
-    public static IEnumerable<RewardPiece> SplitAmount(int quantity, int count, float firstDelay = 0, float interval = 0)
+    public static IEnumerable<RewardPiece> SplitIntoPieces(
+        int totalAmount,
+        int pieceCount,
+        float firstDelaySeconds = 0,
+        float intervalSeconds = 0
+    )
     {
-        for (var i = 0; i < count; i++)
+        for (var i = 0; i < pieceCount; i++)
         {
-            var isLast = i == count - 1;
-            yield return new RewardPiece(i, quantity / count + (isLast ? quantity % count : 0), firstDelay + i * interval, isLast);
+            var isLast = i == pieceCount - 1;
+            yield return new RewardPiece(
+                i,
+                totalAmount / pieceCount + (isLast ? totalAmount % pieceCount : 0),
+                firstDelaySeconds + i * intervalSeconds,
+                isLast
+            );
         }
     }
 }

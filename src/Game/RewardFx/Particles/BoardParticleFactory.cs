@@ -11,7 +11,7 @@ public sealed class BoardParticleFactory(BoardParticleData data, BoardController
 
     public Node CreateMaxLevelShine(Node parent) => VisualEffects.PlayAttachedTo(data.LastLevelShiningParticle, parent);
 
-    public Node CreateInventoryRemovalRing(Node parent) => VisualEffects.PlayAttachedTo(data.RemoveFromInventoryParticle, parent);
+    public Node CreateRingForItemFromInventory(Node parent) => VisualEffects.PlayAttachedTo(data.RemoveFromInventoryParticle, parent);
 
     public string GetMergeParticleViewName(int itemLevel) =>
         data.MergeParticlesByLevel[Math.Clamp(itemLevel - 1, 0, data.MergeParticlesByLevel.Count - 1)];

@@ -6,7 +6,7 @@ public sealed class DropTargetRing
     private readonly Node _parent,
         _ring,
         _glow;
-    private readonly AnimationPreset _scaleUpLoop;
+    private readonly AnimationPreset _scaleUpAnimation;
     private TweenSequence? _scaleSequence;
 
     public DropTargetRing(Node parent, string ringView, string glowView, SharedAnimationPresetName scaleUp)
@@ -14,7 +14,7 @@ public sealed class DropTargetRing
         _parent = new Node(nameof(DropTargetRing), parent);
         _glow = ViewFactory.Create(glowView, _parent);
         _ring = ViewFactory.Create(ringView, _parent);
-        _scaleUpLoop = AnimationPreset.GetByName(scaleUp.ToString());
+        _scaleUpAnimation = AnimationPreset.GetByName(scaleUp.ToString());
         Hide();
     }
 
@@ -29,7 +29,7 @@ public sealed class DropTargetRing
         (_parent.WorldScale, _parent.WorldPosition) = (VisualEffects.ScreenToWorldScale, worldPosition);
         SortingLayerManager.SetLayerAndOrder(_parent, sorting);
         _ring.SetActive(true);
-        _scaleSequence = _scaleUpLoop.StartAnimation(_ring).OnComplete(() => _glow.SetActive(true));
+        _scaleSequence = _scaleUpAnimation.StartAnimation(_ring).OnComplete(() => _glow.SetActive(true));
     }
 
     public void ScaleDownAndHide(bool isAnimated)

@@ -13,7 +13,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
 
     public bool IsSpawnerParticleActive { get; private set; }
 
-    private bool IsDragged => item.DraggableItem.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
+    private bool IsDragged => item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
 
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 

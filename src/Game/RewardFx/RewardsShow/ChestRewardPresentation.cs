@@ -14,14 +14,14 @@ public class ChestRewardPresentation(RewardPresentationPopup view, RewardPresent
         {
             Popup.TapToOpenText.Node.SetActive(false);
             ChestFigure.PlayClip("OPEN");
-            PlayChestBurst();
+            PlayChestOpeningEffects();
             DisplayChestRewards();
             await WaitForSeconds(0.1f);
             ShowTapPrompt(Popup.TapToContinueText);
             await WaitForSeconds(0.4f);
         });
         await WaitForSeconds(1.5f);
-        await StartFloatingRewards();
+        await FloatRewardsUpAndDown();
     }
 
     protected override async Task PlayFirstStep()
@@ -57,7 +57,7 @@ public class ChestRewardPresentation(RewardPresentationPopup view, RewardPresent
     protected virtual void DisplayChestRewards() => DisplayRewards(ChestFigure.Node.AnchoredPosition);
 
     /// <summary>Plays the light and confetti of the opening chest.</summary>
-    protected void PlayChestBurst()
+    protected void PlayChestOpeningEffects()
     {
         SoundEffects.Play(SoundController.Sounds.ChestOpen);
         PlayLightAndConfetti(ChestFigure.Node.AnchoredPosition.Y);

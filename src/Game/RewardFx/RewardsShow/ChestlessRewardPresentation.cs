@@ -9,7 +9,7 @@ public class ChestlessRewardPresentation(RewardPresentationPopup view, RewardPre
     public override Task OnTapped()
     {
         CompleteAnimationsNow();
-        return ShowPromptAndFloatRewards();
+        return ShowPromptAndAnimateRewards();
     }
 
     protected override async Task PlayFirstStep()
@@ -21,18 +21,18 @@ public class ChestlessRewardPresentation(RewardPresentationPopup view, RewardPre
         DisplayRewards(Vector2.Zero);
     }
 
-    protected override async Task OnOpeningFinished()
+    protected override async Task OnOpeningAnimationFinished()
     {
         await WaitForSeconds(SecondsUntilRewardsArrive);
-        await ShowPromptAndFloatRewards();
+        await ShowPromptAndAnimateRewards();
     }
 
     /// <summary>Shows the "tap to continue" prompt as soon as a click can close the show.</summary>
-    private async Task ShowPromptAndFloatRewards()
+    private async Task ShowPromptAndAnimateRewards()
     {
         if (IsFinished)
             return;
         ShowTapPrompt(Popup.TapToContinueText);
-        await StartFloatingRewards();
+        await FloatRewardsUpAndDown();
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The chest that the player gets for a completed level. Its contents were picked, and its currencies granted, when the level was
 /// completed.
 /// </summary>
-public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NextLevelConfig, bool IsFromEventBoard);
+public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NewLevelRow, bool IsFromEventBoard);
 
 /// <summary>The options of the rewards show for a completed level. When the player closes the show, the new level starts.</summary>
 public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPresentationOptions
@@ -61,7 +61,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         var master = MasterController.Instance!;
         if (master.PendingLevelUpChest is null)
         {
-            MarkChestCurrenciesInFlight(master.CurrencyCounters);
+            SubtractChestCurrenciesFromCounters(master.CurrencyCounters);
             master.PendingLevelUpChest = Chest;
         }
 
@@ -85,13 +85,13 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         };
 
     /// <summary>Subtracts the chest's currencies from the counters, which already include them after a restart.</summary>
-    private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
+    private void SubtractChestCurrenciesFromCounters(CurrencyCounters counters)
     {
-        counters.AddChangeInFlight(
+        counters.AddInFlightChange(
             DisplayedCurrency.FindByItemSetId(BoardDataForRewards.EnergySetID)!.Value,
             Chest.ChestContents.MaxEnergyCount
         );
-        counters.AddChangeInFlight(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
-        counters.AddChangeInFlight(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
+        counters.AddInFlightChange(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
+        counters.AddInFlightChange(CollectableType.Gem, Chest.ChestContents.MaxGemCount);
     }
 }

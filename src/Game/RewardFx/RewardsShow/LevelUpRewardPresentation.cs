@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public sealed class LevelUpRewardPresentation(
     RewardPresentationPopup view,
     RewardPresentationRequest request,
-    LevelUpPresentationOptions levelUp
+    LevelUpPresentationOptions levelUpOptions
 ) : ChestRewardPresentation(view, request)
 {
     private const int ChestOpeningClipIndex = 0,
-        ChestBurstClipEvent = 1;
-    private const float BurstTimeoutSeconds = 3;
+        ChestOpenedClipEventId = 1;
+    private const float ChestOpeningTimeoutSeconds = 3;
 
     protected override async Task PlayFirstStep()
     {
@@ -24,13 +24,13 @@ public sealed class LevelUpRewardPresentation(
 
     private void ShowHeadlineAndBadge()
     {
-        Popup.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
-        Popup.LevelUpText.Text = levelUp.Headline;
-        Popup.RewardsText.Text = Rewards.Count > 0 ? levelUp.Subtitle : "";
-        if (levelUp.Chest.IsFromEventBoard)
+        Popup.LevelText.Text = $"{levelUpOptions.CompletedLevel + 1}";
+        Popup.LevelUpText.Text = levelUpOptions.Headline;
+        Popup.RewardsText.Text = Rewards.Count > 0 ? levelUpOptions.Subtitle : "";
+        if (levelUpOptions.Chest.IsFromEventBoard)
         {
-            Popup.ShowEventLevelBadge(levelUp);
-            Popup.PlayEventBadgeJump(levelUp);
+            Popup.ShowEventLevelBadge(levelUpOptions);
+            Popup.PlayEventBadgeJump(levelUpOptions);
         }
     }
 
@@ -41,18 +41,18 @@ public sealed class LevelUpRewardPresentation(
         var openClipName = ChestFigure.Data!.ClipsByName.Keys.ElementAt(ChestOpeningClipIndex);
         ChestFigure.PlayClip(openClipName).ClipEventRaised += clipEvent =>
         {
-            if (clipEvent == ChestBurstClipEvent)
+            if (clipEvent == ChestOpenedClipEventId)
                 hasBurst = true;
         };
-        await Async.WaitUntil(() => hasBurst, BurstTimeoutSeconds, Popup.DestroyToken);
-        PlayChestBurst();
+        await Async.WaitUntil(() => hasBurst, ChestOpeningTimeoutSeconds, Popup.DestroyToken);
+        PlayChestOpeningEffects();
     }
 
     private async Task ShowLevelUpPanel()
     {
         var panel = Popup.LevelUpPanel;
         panel.Node.SetActive(true);
-        await Popup.LevelUpPanelLoop.StartAnimation(panel.Node, panel).WaitForEnd(Popup.DestroyToken);
+        await Popup.LevelUpPanelAnimation.StartAnimation(panel.Node, panel).WaitForEnd(Popup.DestroyToken);
         Popup.JumpingEventBadge.Node.SetActive(false);
         VisualEffects.Play("StarShower", Popup.LevelText.Node.WorldPosition, Popup.ConfettiParent);
     }

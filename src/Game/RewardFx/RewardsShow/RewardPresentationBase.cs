@@ -17,7 +17,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     protected RewardPresentationOptions Options => request.Options;
 
     /// <summary>Fades in the background and plays the first step of the show. The input is blocked meanwhile.</summary>
-    public async Task PlayOpening()
+    public async Task PlayOpeningAnimation()
     {
         view.Background.Sprite = Sprite.Get(Options.BackgroundSpriteName ?? _appearance.Background);
         view.Background.Alpha = 0;
@@ -32,10 +32,10 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
             // The light is needed later, so its preloading is not awaited.
             _ = PixelPreloader.PreloadNode(view.LightRays);
             await PixelPreloader.PreloadNode(view.Background.Node);
-            await view.BackgroundFadeInLoop.StartAnimation(view.Background.Node, view.Background).WaitForEnd(view.DestroyToken);
+            await view.BackgroundFadeInAnimation.StartAnimation(view.Background.Node, view.Background).WaitForEnd(view.DestroyToken);
             await PlayFirstStep();
         });
-        await OnOpeningFinished();
+        await OnOpeningAnimationFinished();
     }
 
     public virtual Task OnTapped() => Task.CompletedTask;
@@ -44,7 +44,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
 
     protected abstract Task PlayFirstStep();
 
-    protected virtual Task OnOpeningFinished() => Task.CompletedTask;
+    protected virtual Task OnOpeningAnimationFinished() => Task.CompletedTask;
 
     /// <summary>
     /// Blocks the input during a step of the show. The button is disabled too, because a change of the screen ends all input blocks.
@@ -89,7 +89,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
             {
                 StartPosition = startPosition,
                 RewardsPositionData = _appearance.RewardsPositions,
-                ParticleLabel = _appearance.ParticleLabel,
+                Glow = _appearance.ParticleLabel,
             }
         );
 
@@ -111,7 +111,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     }
 
     /// <summary>Lets the rewards float up and down. From now on, a click closes the show.</summary>
-    protected async Task StartFloatingRewards()
+    protected async Task FloatRewardsUpAndDown()
     {
         if (_appearance.AfterArrivalLabel == AfterArrivalLabel.None || IsFinished)
             return;

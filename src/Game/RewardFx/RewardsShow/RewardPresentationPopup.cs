@@ -31,8 +31,8 @@ public sealed class RewardPresentationPopup : BasePopup
     public Label LevelUpText = null!;
     public Label RewardsText = null!;
 
-    public AnimationPreset BackgroundFadeInLoop = null!;
-    public AnimationPreset LevelUpPanelLoop = null!;
+    public AnimationPreset BackgroundFadeInAnimation = null!;
+    public AnimationPreset LevelUpPanelAnimation = null!;
 
     private RewardPresentationRequest _request = null!;
     private RewardPresentationBase? _presentation;
@@ -45,7 +45,7 @@ public sealed class RewardPresentationPopup : BasePopup
     private bool IsLevelUpPresentation => _request.Options is LevelUpPresentationOptions;
 
     /// <summary>The back key does the same as a click.</summary>
-    public override Action OnBackPressed => ContinueButton.Click;
+    public override Action BackAction => ContinueButton.Click;
 
     public override string GetReportedName() =>
         CurrentGame.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
@@ -125,7 +125,7 @@ public sealed class RewardPresentationPopup : BasePopup
         _presentation = _request.Options.CreatePresentation(this, _request);
         // The level-up chest opens automatically, so the first click already closes the show.
         _isTapped = IsLevelUpPresentation;
-        await _presentation.PlayOpening();
+        await _presentation.PlayOpeningAnimation();
     }
 
     private void EndPresentation()

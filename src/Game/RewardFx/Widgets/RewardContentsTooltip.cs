@@ -20,25 +20,30 @@ public class RewardContentsTooltip : RewardTooltipBase
     private Node BackgroundNode => BackgroundImage.Node;
 
     /// <summary>Calculates the position of a tooltip next to a reward, in screen units.</summary>
-    public static (Rect Bubble, bool Above) CalculateBubblePosition(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
+    public static (Rect Bubble, bool Above) CalculateTooltipPosition(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
     {
         var halfSize = tooltipSize / 2;
-        float x = CalculateBubbleX(rewardRect.Center.X, halfSize.X);
-        float y = CalculateBubbleY(rewardRect, halfSize.Y, prefersSpaceBelow);
+        float x = CalculateTooltipX(rewardRect.Center.X, halfSize.X);
+        float y = CalculateTooltipY(rewardRect, halfSize.Y, prefersSpaceBelow);
         var bubble = new Rect(new Vector2(x, y) - halfSize, tooltipSize);
         bool isAbove = y >= rewardRect.Center.Y;
         return (bubble, isAbove);
     }
 
-    private static float CalculateBubbleX(float rewardX, float halfWidth)
+    private static float CalculateTooltipX(float rewardX, float halfWidth)
     {
         const float screenCentre = Screen.Width / 2;
         float shiftToCentre = MathF.Max(0, halfWidth - PanelWidthBeyondArrow);
         float x = rewardX > screenCentre ? rewardX - shiftToCentre : rewardX + shiftToCentre;
-        return ScreenUtils.ClampToScreenEdges(x, halfWidth + ScreenMargin, screenHalfSize: Screen.Width / 2, screenCenter: screenCentre);
+        return ScreenUtils.ClampCoordinateToScreen(
+            x,
+            halfWidth + ScreenMargin,
+            screenHalfSize: Screen.Width / 2,
+            screenCenter: screenCentre
+        );
     }
 
-    private static float CalculateBubbleY(Rect rewardRect, float halfHeight, bool prefersSpaceBelow)
+    private static float CalculateTooltipY(Rect rewardRect, float halfHeight, bool prefersSpaceBelow)
     {
         float centreDistance = rewardRect.Height / 2 + halfHeight + DistanceToReward;
         float yAbove = rewardRect.Center.Y + centreDistance;
@@ -79,7 +84,7 @@ public class RewardContentsTooltip : RewardTooltipBase
         var rewardWorldRect = TooltipController.RewardNode.WorldRect;
         var rewardRect = Rect.FromCorners(Camera.WorldToScreen(rewardWorldRect.Min), Camera.WorldToScreen(rewardWorldRect.Max));
         BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
-        var (tooltipRect, isAbove) = CalculateBubblePosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
+        var (tooltipRect, isAbove) = CalculateTooltipPosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
         var arrowTip = new Vector2(rewardRect.Center.X, isAbove ? tooltipRect.Min.Y : tooltipRect.Max.Y);
         Node.WorldPosition = Camera.ScreenToWorld(arrowTip);
         BackgroundNode.Position = tooltipRect.Center - arrowTip;

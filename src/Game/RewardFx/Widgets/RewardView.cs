@@ -60,8 +60,8 @@ public partial class RewardView : GameComponent
         var album = CurrentGame.Features?.GetHandler<ICardAlbumManager>();
         if (album is null)
             return null;
-        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);
-        return item?.IsCardAlbumItem() == true ? album.GetCardPackTooltipContent(new(reward.Id, reward.Level)) : null;
+        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.ItemLevel, skipWarning: true);
+        return item?.IsCardAlbumItem() == true ? album.GetCardPackTooltipContent(new(reward.Id, reward.ItemLevel)) : null;
     }
 
     private async Task ShowInfoIconAfterLayout()

@@ -5,14 +5,14 @@ public sealed class RibbonView : Component
 {
     public Node Ribbon = null!;
     public Label TitleText = null!;
-    public AnimationPreset UnrollLoop = null!;
+    public AnimationPreset UnrollAnimation = null!;
 
     private TweenSequence? _unrollSequence,
         _titleSequence;
 
     public void Initialize(string text, RibbonColor color = RibbonColor.Pink)
     {
-        var (sprite, rim) = GetSpriteAndOutline(color);
+        var (sprite, rim) = GetSpriteAndOutlineColor(color);
         Ribbon.GetComponent<Picture>()!.Sprite = Sprite.Get(sprite);
         TitleText.Outline = Color.Parse(rim);
         TitleText.Text = text;
@@ -23,7 +23,7 @@ public sealed class RibbonView : Component
     {
         Node.SetActive(true);
         Ribbon.Scale = new(0, 1);
-        _unrollSequence = UnrollLoop.StartAnimation(Ribbon);
+        _unrollSequence = UnrollAnimation.StartAnimation(Ribbon);
         _titleSequence?.Kill();
         _titleSequence = AnimationPreset
             .GetByName(nameof(SharedAnimationPresetName.RewardShowAreaRibbon))
@@ -37,7 +37,7 @@ public sealed class RibbonView : Component
     }
 
     /// <summary>Returns the ribbon's sprite and the outline colour of its text.</summary>
-    private static (string Sprite, string Rim) GetSpriteAndOutline(RibbonColor color) =>
+    private static (string Sprite, string Rim) GetSpriteAndOutlineColor(RibbonColor color) =>
         color switch
         {
             RibbonColor.Blue => ("ribbon-blue", "#154777"),

@@ -11,7 +11,7 @@ public sealed class ArchiveOfferPopupHandler : IAutoPopupHandler
             is { RewardFlights.AreRewardsFlying: true }
                 or { PlayerSave.User.TempLevelUpPopupInfo.Set: true }
                 or { PendingLevelUpChest: not null }
-        || CurrentGame.ShownBoard is { TaskStripController.BoardTaskController.AreRewardsFlying: true };
+        || CurrentGame.ShownBoard is { TaskStripController.CustomerTaskController.AreRewardsFlying: true };
 
     public PopupRequest? GetDuePopupRequest()
     {

@@ -18,7 +18,7 @@ public partial class ArchivePopup
 
     private void MarkAndReportTaskCompleted()
     {
-        ItemChains.MarkArchiveTaskRemoved(_itemGeneration.GenerationId);
+        ItemChains.MarkArchiveTaskAsRemoved(_itemGeneration.GenerationId);
         EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemGeneration, _board.PlayerSave));
     }
 
@@ -26,12 +26,12 @@ public partial class ArchivePopup
     private List<ItemController> RemoveItemsFromSave(ArchiveTask archiveTask)
     {
         List<BoardPosition> clearedPositions = [];
-        clearedPositions.AddRange(RemoveItemSets(archiveTask));
+        clearedPositions.AddRange(RemoveItemsOfArchivedSets(archiveTask));
         clearedPositions.AddRange(RemoveSurplusSpawners(archiveTask));
         return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
     }
 
-    private List<BoardPosition> RemoveItemSets(ArchiveTask archiveTask)
+    private List<BoardPosition> RemoveItemsOfArchivedSets(ArchiveTask archiveTask)
     {
         var save = _board.PlayerSave;
         List<BoardPosition> clearedPositions = [];
@@ -66,9 +66,9 @@ public partial class ArchivePopup
         {
             await Task.WhenAll(
                 items.Select(item =>
-                    FlyItemToIconLoop
+                    FlyItemToIconAnimation
                         .StartAnimation(item.Node, iconPosition)
-                        .OnComplete(() => _board.DestroyItem(item))
+                        .OnComplete(() => _board.RemoveItem(item))
                         .WaitForEnd(_board.DestroyToken)
                 )
             );

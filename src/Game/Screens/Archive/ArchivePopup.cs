@@ -8,9 +8,9 @@ public partial class ArchivePopup : BasePopup
     private const float BackgroundFadeSeconds = 0.2f;
     private const float IntroDelaySeconds = 0.4f;
 
-    public AnimationPreset FlyTaskToStripLoop = null!,
-        FlyItemToIconLoop = null!,
-        FadeOutLoop = null!;
+    public AnimationPreset FlyTaskToStripAnimation = null!,
+        FlyItemToIconAnimation = null!,
+        FadeOutAnimation = null!;
     public Node TaskPicture = null!,
         IntroPanel = null!,
         ClaimPanel = null!;
@@ -105,23 +105,23 @@ public partial class ArchivePopup : BasePopup
         if (savedTask != null)
         {
             savedTask.Activated = true;
-            savedTask.EndTimeSeconds = ItemChains.GetArchiveTaskEndTime();
+            savedTask.EndTimeSeconds = ItemChains.GetEndTimeOfNewArchiveTask();
         }
         EventBusRaiser.SavePlayerData();
     }
 
     private Tween FlyTaskToStrip(Vector2 targetPosition)
     {
-        FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
-        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDurationSeconds());
+        FadeOutAnimation.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
+        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutAnimation.GetDurationSecondsOfLastStart());
 
         // The picture first moves away from the icon, then flies to it.
         var distance = targetPosition - TaskPicture.WorldPosition;
         var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
-        var drawBackStep = FlyTaskToStripLoop.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
+        var drawBackStep = FlyTaskToStripAnimation.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
         var configuredOffset = drawBackStep.Offset;
         drawBackStep.Offset = -configuredOffset.Length() * directionToIcon;
         // Restores the configured offset after the flight, because other flights use the same animation loop.
-        return FlyTaskToStripLoop.StartAnimation(TaskPicture, targetPosition).OnKill(() => drawBackStep.Offset = configuredOffset);
+        return FlyTaskToStripAnimation.StartAnimation(TaskPicture, targetPosition).OnKill(() => drawBackStep.Offset = configuredOffset);
     }
 }

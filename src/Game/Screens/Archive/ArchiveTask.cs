@@ -1,29 +1,29 @@
 namespace RibbonRoom;
 
 /// <summary>The task to exchange outdated items for a reward.</summary>
-public class ArchiveTask(BoardData boardData, ItemChainGeneration itemLink)
+public class ArchiveTask(BoardData boardData, ItemChainGeneration itemChainGeneration)
 {
-    public ItemChainGeneration ItemChainGeneration => itemLink;
-    public ItemChainGenerationId ItemChainGenerationId => itemLink.GenerationId;
+    public ItemChainGeneration ItemChainGeneration => itemChainGeneration;
+    public ItemChainGenerationId ItemChainGenerationId => itemChainGeneration.GenerationId;
 
     private static ItemChainManager ItemChains => MasterController.Instance.FeatureManager.ItemChainManager;
 
-    private List<ItemChainGeneration> GenerationIncludingChildChains => ItemChains.GetGenerationIncludingChildChains(itemLink);
+    private List<ItemChainGeneration> GenerationAndItsChildren => ItemChains.GetGenerationAndItsChildren(itemChainGeneration);
 
-    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSetWithExactId(itemLink.SpawnerSetId)!.Items[^1];
+    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSetWithExactId(itemChainGeneration.SpawnerSetId)!.Items[^1];
 
     public List<int> GetItemSetIdsToRemove() =>
         [
-            .. GenerationIncludingChildChains
+            .. GenerationAndItsChildren
                 .Where(link => link.IsSpawnerRemovedWhenArchived)
                 .Select(link => link.SpawnerSetId)
-                .Concat(GenerationIncludingChildChains.SelectMany(link => link.ProductSetIds))
+                .Concat(GenerationAndItsChildren.SelectMany(link => link.ProductSetIds))
                 .Select(ItemChains.GetSavedSetId),
         ];
 
     public List<int> GetSpawnerSetIdsToKeep() =>
         [
-            .. GenerationIncludingChildChains
+            .. GenerationAndItsChildren
                 .Where(link => !link.IsSpawnerRemovedWhenArchived)
                 .Select(link => ItemChains.GetSavedSetId(link.SpawnerSetId)),
         ];

@@ -11,14 +11,14 @@ public enum AutoClosingWidgetType
 /// <summary>Closes a small widget at the player's next click, and notifies the board of clicks outside the undo button.</summary>
 public class AutoClosingWidget : Component, IDeselectHandler
 {
-    public AnimationPreset? CloseLoop;
+    public AnimationPreset? CloseAnimation;
     public AutoClosingWidgetType WidgetType;
 
     public void OnDeselect(Node? pressedNode)
     {
         if (!IsActiveAndEnabled)
             return;
-        ReportClickOutsideUndo(pressedNode);
+        NotifyIfClickedOutsideUndoButton(pressedNode);
         // The sell button closes the undo button, because only the sell button knows whether the click was valid.
         if (WidgetType != AutoClosingWidgetType.UndoButton && Node.IsAlive())
             Close();
@@ -38,20 +38,20 @@ public class AutoClosingWidget : Component, IDeselectHandler
             Pointer.SelectNode(Node);
     }
 
-    private static void ReportClickOutsideUndo(Node? pressedNode)
+    private static void NotifyIfClickedOutsideUndoButton(Node? pressedNode)
     {
         var isOnSellButton = pressedNode != null && NodeTagsAndPoolKeys.IsSellButton(pressedNode);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
-        if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
+        if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsSoldItemDisappearing == false)
             EventBus<ScreenEvents.ClickedOutsideUndoButton>.Raise(new());
     }
 
     private void Close()
     {
         Node.KillTweens(complete: true);
-        if (CloseLoop == null)
+        if (CloseAnimation == null)
             Node.SetActive(false);
         else
-            CloseLoop.StartAnimation(Node).OnComplete(() => Node.SetActive(false));
+            CloseAnimation.StartAnimation(Node).OnComplete(() => Node.SetActive(false));
     }
 }

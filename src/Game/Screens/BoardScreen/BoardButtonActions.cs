@@ -38,25 +38,25 @@ public class BoardButtonActions : GameComponent
             ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), entity: entity);
     }
 
-    public void OnAdButtonClicked(bool isBubble)
+    public void OnAdButtonClicked(bool isForBubble)
     {
         if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
             return;
         SoundEffects.PlayButtonPress();
-        var prefix = isBubble ? AnalyticsEvents.ReportReasonPrefix.Bubble : AnalyticsEvents.ReportReasonPrefix.Spawner;
+        var prefix = isForBubble ? AnalyticsEvents.ReportReasonPrefix.Bubble : AnalyticsEvents.ReportReasonPrefix.Spawner;
         var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentGeneration()}";
-        AdController.ShowRewardedAdOrWarning(GetAdButton(isBubble).Node, reason, item.GrantAdReward);
+        AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, item.GrantAdReward);
     }
 
-    private static Button GetAdButton(bool isBubble)
+    private static Button GetAdButton(bool isForBubble)
     {
-        if (isBubble)
+        if (isForBubble)
             return SelectedItemButtons.PopBubbleWithAdButton;
         var rechargeButton = SelectedItemButtons.RechargeWithAdButton;
         return rechargeButton.Node.Active ? rechargeButton : SelectedItemButtons.SkipChestWithAdButton;
     }
 
-    public void OnSkipWaitWithGemsClicked()
+    public void OnGemPriceButtonClicked()
     {
         if (TryAcceptClick())
             SelectedItemButtons.InfoAreaController.OnSkipWaitWithGemsClicked(BoardController);

@@ -22,12 +22,12 @@ public partial class SelectedItemButtons : SceneService<SelectedItemButtons>
         UndoButton.Clicked += buttonActions.OnUndoClicked;
         SellButton.Clicked += buttonActions.OnSellClicked;
         InfoButton.Clicked += buttonActions.OnItemInfoClicked;
-        PopBubbleWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isBubble: true);
-        RechargeWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isBubble: false);
-        SkipChestWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isBubble: false);
-        PopBubbleWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
-        RechargeWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
-        SkipChestWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
+        PopBubbleWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: true);
+        RechargeWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: false);
+        SkipChestWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isForBubble: false);
+        PopBubbleWithGemsButton.Clicked += buttonActions.OnGemPriceButtonClicked;
+        RechargeWithGemsButton.Clicked += buttonActions.OnGemPriceButtonClicked;
+        SkipChestWithGemsButton.Clicked += buttonActions.OnGemPriceButtonClicked;
         UnlockChestButton.Clicked += buttonActions.OnUnlockChestClicked;
         FreeFromJellyButton.Clicked += buttonActions.OnFreeFromJellyClicked;
         PopBubbleButton.Clicked += buttonActions.OnPopBubbleClicked;

@@ -39,7 +39,7 @@ public partial class SellButtonController
 
     private void RemoveFromBoardPosition(ItemController item)
     {
-        item.DraggableItem.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
+        item.PointerInput.SetInteractionStatus(ItemPointerInput.InteractionStatus.NONCLICKABLE);
         item.GetBoardPosition().ClearItem();
         BoardController.SavePlayerData();
     }
@@ -53,7 +53,7 @@ public partial class SellButtonController
 
     private void PlayItemRemoval(BoardEvents.SellItem e)
     {
-        _removalTween = e.Item.RunningAnimations.StartAnimation(e.Item.SellDisappearLoop, e.Item.Node);
+        _removalTween = e.Item.RunningAnimations.StartAnimation(e.Item.SellDisappearAnimation, e.Item.Node);
         if (_removalTween == null)
             FinishItemRemoval(e);
         else
@@ -70,16 +70,16 @@ public partial class SellButtonController
     {
         _removalTween = null;
         _tutorialInputBlock?.Dispose();
-        if (!IsUndoButtonOffered())
+        if (!IsUndoButtonShown())
         {
-            BoardController.DestroySoldItem(e.Item);
+            BoardController.RemoveSoldItem(e.Item);
             EndUndoPeriod();
             EventBus<BoardEvents.ItemSold>.Raise(new());
             return;
         }
 
         EventBus<BoardEvents.ItemSold>.Raise(new());
-        BoardController.DestroySoldItem(e.Item);
+        BoardController.RemoveSoldItem(e.Item);
         BoardController.HighlightDeliverableItems();
         if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);
@@ -92,7 +92,7 @@ public partial class SellButtonController
         // Otherwise the end of the removal animation would remove the restored item again.
         _removalTween?.Complete();
         Tutorials.NotifyStepDone(TutorialStepId.UndoRemoval);
-        if (IsUndoButtonOffered())
+        if (IsUndoButtonShown())
         {
             PlayerSave.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
             _buttonState = ButtonState.Off;

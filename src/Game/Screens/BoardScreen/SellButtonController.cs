@@ -34,16 +34,16 @@ public partial class SellButtonController
 
     public static ItemController? FindSelectedItem() => BoardSceneController.Instance?.SelectedItemButtons?.InfoAreaController.SelectedItem;
 
-    public bool IsUndoButtonOffered() => _buttonState == ButtonState.Undo;
+    public bool IsUndoButtonShown() => _buttonState == ButtonState.Undo;
 
     /// <summary>True while the animation of a removed item is playing.</summary>
-    public bool IsItemDisappearing => _removalTween != null;
+    public bool IsSoldItemDisappearing => _removalTween != null;
 
     public void OnClicked()
     {
         if (!IsSellingUnlocked)
             ShowWarning("key_keepplayingtounlock");
-        else if (IsUndoButtonOffered())
+        else if (IsUndoButtonShown())
             UndoSale();
         else if (FindSelectedItem() is { } item && !IsSellingPrevented(item))
             TrySellItem(item);

@@ -5,8 +5,8 @@ public partial class CameraController
     private const float ZoomDelaySeconds = 0.1f;
     private const float ZoomInDurationFactor = 0.75f;
     private const float PanelStartOffsetInHalfScreens = 1.25f,
-        PanelDropInHalfScreens = 0.5f,
-        PanelDropSeconds = 0.2f;
+        PanelSlideOutHalfScreens = 0.5f,
+        PanelSlideOutSeconds = 0.2f;
 
     /// <summary>
     /// The final position of the option panel while the camera is zoomed in: its distance below the centre of the screen, in half screen
@@ -35,7 +35,7 @@ public partial class CameraController
         var seconds = cameraSettings.ZoomInDuration * ZoomInDurationFactor;
         var y = _defaultHomeCameraY + cameraSettings.ZoomInOffsetY;
         var size = cameraSettings.ZoomInScaler * _defaultHomeCameraSize;
-        PinHomeCanvasesToScreen(isPinned: false);
+        SetHomeCanvasesPinned(isPinned: false);
 
         if (optionPanel != null)
             SlideOptionPanelIn(optionPanel, y - size * OptionPanelOffsetInHalfScreens, cameraSettings.ZoomInScaler, seconds);
@@ -57,12 +57,12 @@ public partial class CameraController
     public async Task ZoomOut(MakeoverCameraSettings cameraSettings, Node? optionPanel, MetaEvents.MakeoverZoomOutFinished finishedEvent)
     {
         using var inputBlock = InputBlocker.Block();
-        PinHomeCanvasesToScreen(isPinned: false);
+        SetHomeCanvasesPinned(isPinned: false);
         if (optionPanel != null)
             SlideOptionPanelOut(optionPanel);
 
         await ZoomHomeCamera(_defaultHomeCameraY, _defaultHomeCameraSize, cameraSettings.ZoomOutDuration).WaitForEnd(DestroyToken);
-        PinHomeCanvasesToScreen(isPinned: true);
+        SetHomeCanvasesPinned(isPinned: true);
         await Async.Delay(ZoomDelaySeconds, DestroyToken);
         EventBus<MetaEvents.MakeoverZoomOutFinished>.Raise(finishedEvent);
     }
@@ -72,7 +72,7 @@ public partial class CameraController
     {
         panel.KillTweens();
         panel
-            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * PanelDropInHalfScreens, panel.Active ? PanelDropSeconds : 0)
+            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * PanelSlideOutHalfScreens, panel.Active ? PanelSlideOutSeconds : 0)
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
@@ -90,13 +90,13 @@ public partial class CameraController
     }
 
     /// <summary>Pins the canvases of the home screen to the screen, or releases them. Zooming affects only released canvases.</summary>
-    private void PinHomeCanvasesToScreen(bool isPinned)
+    private void SetHomeCanvasesPinned(bool isPinned)
     {
         HomeCanvas?.Enabled = isPinned;
         HomeOverlayCanvas?.Enabled = isPinned;
     }
 
-    private void SaveDefaultHomeCameraPosition()
+    private void InitializeHomeCameraDefaults()
     {
         if (HomeCamera == null)
             return;

@@ -18,7 +18,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         base.OnCreate();
         // With the home screen selected, the first change to the board raises the same events as later ones.
         Camera.Current = HomeCamera ?? BoardCamera;
-        SaveDefaultHomeCameraPosition();
+        InitializeHomeCameraDefaults();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e) => _playerSave = e.PlayerSave;
@@ -49,11 +49,11 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     }
 
     /// <summary>Raises the events for a completed change between home screen and board.</summary>
-    public void NotifyScreenSwitchCompleted(bool isLevelingUp = false)
+    public void NotifyScreenSwitchCompleted(bool isAfterLevelUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
         InputBlocker.EndInputBlockOfScreenChange();
-        EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isLevelingUp));
+        EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isAfterLevelUp));
         if (GetReportedScreenName() is { } name)
             EventBus<AnalyticsEvents.ScreenViewed>.Raise(new(name));
         EventBus<CameraEvents.CameraChangeHandled>.Raise(new(this, GetCurrentCamera()));
@@ -68,7 +68,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     private string? GetReportedScreenName() =>
         MasterController.Instance.SceneData switch
         {
-            { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
+            { SceneIndex: GameScenes.EventSceneIndex } scene => $"board_event_{scene.BoardWeekIndex}",
             { SceneIndex: GameScenes.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",
             _ => null,
         };

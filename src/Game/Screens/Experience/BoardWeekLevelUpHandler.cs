@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Handles the level-ups of a board week, and completes the event after its last level.</summary>
-public class BoardWeekLevelUpHandler(CancellationToken life) : LevelUpHandlerBase(life)
+public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHandlerBase(destroyToken)
 {
     private const float LevelUpPopupDelaySeconds = 2.2f;
 
@@ -28,13 +28,13 @@ public class BoardWeekLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
             return;
         LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.CurrentLevelRow.TotalXP}");
         if (e.TaskItemReward != null)
-            ShowWonItemsWithSound().FireAndForget();
+            RefreshRewardsAreaWithSound().FireAndForget();
     }
 
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
         if (IsLevelingUp)
-            PendingNewLevel = e.Chest.NextLevelConfig;
+            PendingNewLevel = e.Chest.NewLevelRow;
         if (_boardWeekEntity.IsAllLevelsCompleted)
         {
             BoardSceneController.Instance?.ScreenNavigator.ExitEventBoard();
@@ -46,7 +46,7 @@ public class BoardWeekLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
             e.Chest.ChestContents,
             $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{BoardData.Label}"
         );
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: true));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
     }
 
     private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.LevelIncreased e)
@@ -75,8 +75,8 @@ public class BoardWeekLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
         _boardWeekEntity.TempLevelUpGameplayPopupInfo = new()
         {
             TempLevelUpReward = e.LevelUpReward,
-            ExtraXp = e.ExtraXp,
-            RegularRewardsGained = e.RewardsReachedInLevel,
+            ExtraXp = e.XpInNewLevel,
+            RegularRewardsGained = e.GrantedItemRewards,
             NewLevelData = e.NewLevelRow,
             Set = true,
         };

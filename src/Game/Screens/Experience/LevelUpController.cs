@@ -9,30 +9,30 @@ public partial class LevelUpController
         IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<MetaEvents.HomeScreenToggled>
 {
-    private MainBoardLevelUpHandler _mainBoardController = null!;
-    private BoardWeekLevelUpHandler _boardWeekController = null!;
+    private MainBoardLevelUpHandler _mainBoardHandler = null!;
+    private BoardWeekLevelUpHandler _boardWeekHandler = null!;
     private BoardWeekEntity? _boardWeekEntity;
 
-    private LevelUpHandlerBase ActiveXPController => GetXPController(_boardWeekEntity);
+    private LevelUpHandlerBase ActiveLevelUpHandler => GetLevelUpHandler(_boardWeekEntity);
 
-    private static bool IsLevelUpChestPending => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
+    private static bool IsLevelUpPopupPending => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _mainBoardController = new(DestroyToken);
-        _boardWeekController = new(DestroyToken);
+        _mainBoardHandler = new(DestroyToken);
+        _boardWeekHandler = new(DestroyToken);
     }
 
     public void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
     {
         _boardWeekEntity = boardWeekEntity;
-        ActiveXPController.Initialize(levelRow, boardData, boardWeekEntity);
+        ActiveLevelUpHandler.Initialize(levelRow, boardData, boardWeekEntity);
     }
 
     public bool IsForEventBoard() => _boardWeekEntity != null;
 
-    public void OnLevelIncreased(PlayerDataEvents.LevelIncreased e) => GetXPController(e.EventEntity).OnLevelIncreased(e);
+    public void OnLevelIncreased(PlayerDataEvents.LevelIncreased e) => GetLevelUpHandler(e.EventEntity).OnLevelIncreased(e);
 
     /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
     public void OpenLevelUpPopup()
@@ -43,27 +43,27 @@ public partial class LevelUpController
     }
 
     /// <summary>Waits until the player is idle, then opens the chest of a completed level.</summary>
-    public async Task OpenLevelUpChestWhenIdle()
+    public async Task OpenLevelUpPopupWhenIdle()
     {
         await Async.WaitUntil(
             () =>
-                !IsLevelUpChestPending || (PlayerActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
+                !IsLevelUpPopupPending || (ScreenActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.AreRewardsFlying),
             DestroyToken
         );
-        if (IsLevelUpChestPending)
+        if (IsLevelUpPopupPending)
             OpenLevelUpPopup();
     }
 
-    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveXPController.OnLevelUpPopupClosed(e);
+    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveLevelUpHandler.OnLevelUpPopupClosed(e);
 
-    public void OnEvent(PlayerDataEvents.LevelXpChanged e) => ActiveXPController.OnLevelXPChanged(e);
+    public void OnEvent(PlayerDataEvents.LevelXpChanged e) => ActiveLevelUpHandler.OnLevelXPChanged(e);
 
-    public void OnEvent(TaskEvents.LevelUpFinished e) => ActiveXPController.ShowNewLevel();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => ActiveLevelUpHandler.ShowNewLevel();
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
         if (!IsForEventBoard())
-            ActiveXPController.ShowNewLevel();
+            ActiveLevelUpHandler.ShowNewLevel();
     }
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
@@ -72,6 +72,6 @@ public partial class LevelUpController
             XpBars.ShowXP(e.PlayerSave.User);
     }
 
-    private LevelUpHandlerBase GetXPController(BoardWeekEntity? boardWeekEntity) =>
-        boardWeekEntity == null ? _mainBoardController : _boardWeekController;
+    private LevelUpHandlerBase GetLevelUpHandler(BoardWeekEntity? boardWeekEntity) =>
+        boardWeekEntity == null ? _mainBoardHandler : _boardWeekHandler;
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Handles level-ups for one kind of board.</summary>
-public abstract class LevelUpHandlerBase(CancellationToken life)
+public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
 {
-    protected CancellationToken DestroyToken => life;
+    protected CancellationToken DestroyToken => destroyToken;
     protected BoardData BoardData { get; private set; } = null!;
     protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static UserEntity User => PlayerSave.User;
@@ -52,7 +52,7 @@ public abstract class LevelUpHandlerBase(CancellationToken life)
         }
     }
 
-    protected async Task ShowWonItemsWithSound()
+    protected async Task RefreshRewardsAreaWithSound()
     {
         await RefreshRewardsArea();
         SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);

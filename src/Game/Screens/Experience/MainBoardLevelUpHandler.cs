@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Increases the player's level when the level-up popup closes, and applies everything that depends on the level.</summary>
-public class MainBoardLevelUpHandler(CancellationToken life) : LevelUpHandlerBase(life)
+public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHandlerBase(destroyToken)
 {
     private const float XPBarFillSeconds = 0.3f;
 
@@ -15,7 +15,7 @@ public class MainBoardLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
     {
         IsLevelingUp = true;
         if (e.TaskItemReward != null)
-            ShowWonItemsWhenXPBarIsFull().FireAndForget();
+            RefreshRewardsAreaWhenXPBarIsFull().FireAndForget();
     }
 
     public override void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e)
@@ -24,15 +24,15 @@ public class MainBoardLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
             return;
         LogManager.Log($"XPUpdated: {User.LevelXP}/{e.CurrentLevelRow.TotalXP}");
         if (e.TaskItemReward != null)
-            ShowWonItemsWithSound().FireAndForget();
+            RefreshRewardsAreaWithSound().FireAndForget();
     }
 
     public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
         // The level-up may have started before the game was last closed. Without the new level, the experience bar would stay full.
-        PendingNewLevel = e.Chest.NextLevelConfig;
+        PendingNewLevel = e.Chest.NewLevelRow;
         CompleteLevelUp(e.Chest.ChestContents);
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: false));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsOnEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             BoardSceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
     }
@@ -46,7 +46,7 @@ public class MainBoardLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
         base.ShowNewLevel();
     }
 
-    private async Task ShowWonItemsWhenXPBarIsFull()
+    private async Task RefreshRewardsAreaWhenXPBarIsFull()
     {
         var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
         if (delay > 0)
@@ -61,7 +61,7 @@ public class MainBoardLevelUpHandler(CancellationToken life) : LevelUpHandlerBas
         var oldLevel = User.Level;
         var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
         IsLevelingUp = false;
-        User.CompleteLevelUp();
+        User.AdvanceToNextLevel();
 
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
         CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>A home icon that can play an animation when the player returns to the home screen.</summary>
 public interface IAnimatedHomeIcon
 {
-    bool ShouldPlayLevelBadgeAnimation();
+    bool ShouldPlayIconAnimation();
 
-    void PlayLevelBadgeAnimation(Action onFinished);
+    void PlayIconAnimation(Action onFinished);
 }
 
 /// <summary>
@@ -33,16 +33,16 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
         if (missedBoxes.Count > 0)
         {
-            FlyMissedBoxesThenPlayIcons(missedBoxes);
+            FlyMissedBoxesThenAnimateIcons(missedBoxes);
             return;
         }
-        bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false);
+        bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false);
         if (!isPopupOpened)
             navigator.StartLevelUpRewardFlights();
     }
 
-    private void FlyMissedBoxesThenPlayIcons(List<ItemInfo> missedBoxes) =>
-        new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
+    private void FlyMissedBoxesThenAnimateIcons(List<ItemInfo> missedBoxes) =>
+        new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateForItem(box, 1))).FlyToCounters(
             () => PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType.CROWN).FireAndForget(),
             allowsPlayerInput: true
         );
@@ -54,13 +54,13 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
             return;
         await PlayIconAnimations(firstIcon);
         // The player may have opened something or left the home screen during the icon animations.
-        await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
+        await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenActivity.IsIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
-        if (DiscoveryBoxIcon.ShouldPlayLevelBadgeAnimation())
-            DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: true);
+        if (DiscoveryBoxIcon.ShouldPlayIconAnimation())
+            DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: true);
         PopupManager.TryOpenDuePopup();
-        StartDueTutorial();
+        StartNextHomeTutorial();
     }
 
     private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
@@ -71,7 +71,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         {
             LogManager.Log($"ProcessAllAnimations: {iconType}");
             var icon = FindIconOfType(iconType);
-            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayLevelBadgeAnimation())
+            if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayIconAnimation())
                 continue;
             if (iconType == AnimatedHomeIconType.CROWN && !icon.IsVisible())
                 continue;
@@ -86,7 +86,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     private async Task PlayIconAnimation(BaseHomeIcon icon, IAnimatedHomeIcon animatedIcon)
     {
         var isDone = false;
-        animatedIcon.PlayLevelBadgeAnimation(() => isDone = true);
+        animatedIcon.PlayIconAnimation(() => isDone = true);
         await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
     }
 
@@ -96,7 +96,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     /// <summary>
     /// Starts the tutorial that is due. On levels 2 and 3, a popup that is due opens first, and the tutorial starts later.
     /// </summary>
-    private void StartDueTutorial()
+    private void StartNextHomeTutorial()
     {
         var level = CurrentGame.Player!.User.Level;
         if (level is 2 or 3 && PopupManager.WillDuePopupOpen())

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class HomeBottomBar : GameComponent
 {
     private const float MaxIconHeight = 162,
-        AvailableHeight = 282,
+        IconColumnHeight = 282,
         IconSpacing = 8;
 
     public PlayButtonView PlayButtonView = null!;
@@ -48,7 +48,7 @@ public class HomeBottomBar : GameComponent
     private void UpdateIconLayout()
     {
         var icons = FeatureIcons.Append(ItemCollectionIcon).OrderBy(icon => icon.SortOrder).ToList();
-        var height = Math.Min(MaxIconHeight, (AvailableHeight + IconSpacing) / icons.Count - IconSpacing);
+        var height = Math.Min(MaxIconHeight, (IconColumnHeight + IconSpacing) / icons.Count - IconSpacing);
         foreach (var icon in icons)
         {
             icon.Node.MoveToFront();

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class HomeScreenService
     : SceneService<HomeScreenService>,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<MetaEvents.MakeoverRevealContinueClicked>
+        IEventReceiver<MetaEvents.MakeoverRevealFinished>
 {
     public ScreenSpaceRoot HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
@@ -67,13 +67,13 @@ public partial class HomeScreenService
     }
 
     /// <summary>Opens the popup that introduces the next character after a makeover is complete.</summary>
-    public void OpenNextCharacterPopupWhenIdle()
+    public void OpenNewCharacterPopupWhenIdle()
     {
         if (MakeoverData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
             PopupManager.OpenWhenIdle<NewCharacterPopup>(NewCharacterPopup.Open);
     }
 
-    public void OnEvent(MetaEvents.MakeoverRevealContinueClicked e)
+    public void OnEvent(MetaEvents.MakeoverRevealFinished e)
     {
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MakeoverTaskPopup.Open(opensMakeoverChest: true);
@@ -81,7 +81,7 @@ public partial class HomeScreenService
 
     private void OpenCharacterVisitScreen(int characterLevel)
     {
-        PopupManager.Close<CharacterCollectionPopup>(isSilent: true);
+        PopupManager.Close<CharacterCollectionPopup>(withoutSound: true);
         ViewFactory
             .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitScreenParent)
             .Initialize(CurrentGame.Player!, MakeoverData!, characterLevel)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class HomeUIController
     : IEventReceiver<MetaEvents.MetaLevelChanged>,
         IEventReceiver<MetaEvents.MakeoverTaskCompleted>,
-        IEventReceiver<MetaEvents.MakeoverRevealContinueClicked>,
+        IEventReceiver<MetaEvents.MakeoverRevealFinished>,
         IEventReceiver<MetaEvents.UnlockCharacterClicked>
 {
     private const float CharacterYInRevealScene = -110;
@@ -16,8 +16,8 @@ public partial class HomeUIController
     public Picture StudioBackground = null!;
     public Figure CharacterRoom = null!;
     public Picture WhiteFlash = null!;
-    public AnimationPreset WhiteFlashLoop = null!;
-    public string NewCharacterEffectView = "Confetti";
+    public AnimationPreset WhiteFlashAnimation = null!;
+    public string NewCharacterEffectViewName = "Confetti";
 
     private LayerAndOrder? _defaultCharacterLayer;
 
@@ -27,12 +27,12 @@ public partial class HomeUIController
     {
         ShowCharacter(e.NewLevel);
         // Downloads the content of the next character early, in case the player completes two makeovers in a row.
-        MasterController.Instance.ContentDownloader.DownloadNextCharacterContent();
+        MasterController.Instance.ContentDownloader.DownloadContentOfNextCharacter();
     }
 
-    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIcon(MetaEntity.MetaLevel);
+    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateEditIconVisibility(MetaEntity.MetaLevel);
 
-    public void OnEvent(MetaEvents.MakeoverRevealContinueClicked e)
+    public void OnEvent(MetaEvents.MakeoverRevealFinished e)
     {
         var character = CharacterMakeoverController.CharacterParent;
         character.SetParent(CharacterCanvas, keepWorldTransform: false);
@@ -49,7 +49,7 @@ public partial class HomeUIController
         MakeoverButton.SetNewCharacterEffectActive(false);
         PopupManager.Close<NewCharacterPopup>();
         EventBusRaiser.SavePlayerData();
-        VisualEffects.Play(NewCharacterEffectView, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
+        VisualEffects.Play(NewCharacterEffectViewName, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
         if (hasAdvanced)
@@ -65,8 +65,8 @@ public partial class HomeUIController
         var inputBlock = InputBlocker.Block(this);
         WhiteFlash.Alpha = 0;
         WhiteFlash.Node.SetActive(true);
-        Tween.CallAfter(WhiteFlashLoop.AnimationItems["fadein"].Duration, onScreenWhite, Node);
-        return WhiteFlashLoop
+        Tween.CallAfter(WhiteFlashAnimation.AnimationItems["fadein"].Duration, onScreenWhite, Node);
+        return WhiteFlashAnimation
             .StartAnimation(WhiteFlash.Node, fadeComponent: null, WhiteFlash)
             .OnComplete(() => WhiteFlash.Node.SetActive(false))
             .OnKill(inputBlock.Dispose);
@@ -89,15 +89,15 @@ public partial class HomeUIController
         );
         if (!doesCharacterExist)
             return;
-        UpdateBackground();
-        UpdateEditCharacterIcon(characterLevel);
+        UpdateCharacterBackground();
+        UpdateEditIconVisibility(characterLevel);
     }
 
-    private void UpdateEditCharacterIcon(int characterLevel) =>
+    private void UpdateEditIconVisibility(int characterLevel) =>
         EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
 
     /// <summary>Updates the background behind the character.</summary>
-    private void UpdateBackground()
+    private void UpdateCharacterBackground()
     {
         var character = CharacterMakeoverController.CharacterVisuals;
         var isInHerRoom = character.HasRoom && !CharacterMakeoverController.IsCharacterHappy();
@@ -111,7 +111,7 @@ public partial class HomeUIController
     private void StartRevealScene(MakeoverTask task)
     {
         var character = CharacterMakeoverController.CharacterParent;
-        CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: false);
+        CharacterMakeoverController.ShowOutfitAndPostureAfterTask(task, hasShadow: false);
         character.AnchoredPosition = new(0, CharacterYInRevealScene);
         _defaultCharacterLayer ??= SortingLayerManager.GetLayerAndOrder(CharacterCanvas);
         SortingLayerManager.SetLayerAndOrder(CharacterCanvas, nameof(SortingLayer.Meta), CharacterSortingOrderInRevealScene);

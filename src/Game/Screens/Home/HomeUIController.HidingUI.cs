@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public partial class HomeUIController
 {
-    private const int HorizontalSlideMargin = 512;
-    private const int VerticalSlideMargin = 100;
+    private const int HorizontalOffScreenMargin = 512;
+    private const int VerticalOffScreenMargin = 100;
 
     public Node TopBarPanel = null!;
     public Node? EditCharacterIcon;
@@ -52,7 +52,7 @@ public partial class HomeUIController
     }
 
     public void HideBottomBar(float delaySeconds = 0) =>
-        SlideToY(BottomBarNode, -(BottomBarNode.Size.Y + VerticalSlideMargin), delaySeconds);
+        SlideToY(BottomBarNode, -(BottomBarNode.Size.Y + VerticalOffScreenMargin), delaySeconds);
 
     public void ShowBottomBar(float delaySeconds = 0) => SlideToY(BottomBarNode, 0, delaySeconds);
 
@@ -64,23 +64,23 @@ public partial class HomeUIController
             HideBottomBar(delaySeconds);
         else
             ShowBottomBar(delaySeconds);
-        IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalSlideMargin, SlideSeconds);
+        IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalOffScreenMargin, SlideSeconds);
         SlideSideButtons(isHidden, delaySeconds);
 
         var inputBlock = InputBlocker.Block(this);
-        SlideToY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
+        SlideToY(TopBarPanel, isHidden ? VerticalOffScreenMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
             .OnComplete(() => onFinished?.Invoke())
             .OnKill(inputBlock.Dispose);
     }
 
-    private void SlideSideButtons(bool isHidden, float delaySeconds)
+    private void SlideSideButtons(bool isSlidingOut, float delaySeconds)
     {
         var playButton = PlayButtonParent;
         var taskButton = MakeoverButton.ButtonParent;
-        SlideToX(playButton, isHidden ? playButton.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
-        SlideToX(taskButton, isHidden ? -taskButton.Size.X / 2 - HorizontalSlideMargin : _defaultMakeoverButtonX, delaySeconds);
+        SlideToX(playButton, isSlidingOut ? playButton.Size.X / 2 + HorizontalOffScreenMargin : _defaultPlayButtonX, delaySeconds);
+        SlideToX(taskButton, isSlidingOut ? -taskButton.Size.X / 2 - HorizontalOffScreenMargin : _defaultMakeoverButtonX, delaySeconds);
         if (EditCharacterIcon != null)
-            SlideToX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditCharacterIconX, delaySeconds);
+            SlideToX(EditCharacterIcon, isSlidingOut ? EditCharacterIcon.Size.X : _defaultEditCharacterIconX, delaySeconds);
     }
 
     private void ZoomCameraOrStartRevealScene(MakeoverTask task, bool isTaskStarting)
@@ -103,7 +103,7 @@ public partial class HomeUIController
     private Tween SlideToY(Node node, float y, float delaySeconds) =>
         node.MoveAnchored(node.AnchoredPosition.WithY(y), SlideSeconds).SetDelay(delaySeconds);
 
-    private void SaveDefaultUIPositions()
+    private void CacheDefaultUIPositions()
     {
         _defaultTopBarY = TopBarPanel.AnchoredPosition.Y;
         _defaultPlayButtonX = PlayButtonParent.AnchoredPosition.X;

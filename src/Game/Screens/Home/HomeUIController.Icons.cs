@@ -57,7 +57,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
             UpdateIconLayout();
     }
 
-    private void UpdateIconVisibility()
+    private void UpdateCalendarIconAndLayout()
     {
         FindHomeIcon<CalendarHomeIcon>()?.Initialize();
         UpdateIconLayout();

@@ -9,17 +9,17 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
     {
         // If this task has made the character happy, the background changes during a white flash.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
-            FlashScreen(UpdateBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
+            FlashScreen(UpdateCharacterBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
         else
             ContinueAfterMakeoverTask(e);
     }
 
-    public void HideUIDuringSpeech() => SetUIHidden(isHidden: true);
+    public void HideUIDuringCharacterSpeech() => SetUIHidden(isHidden: true);
 
-    public void ShowUIAfterSpeech(TutorialStepId speechTutorial)
+    public void ShowUIAfterCharacterSpeech(TutorialStepId speechStep)
     {
         SetUIHidden(isHidden: false);
-        if (speechTutorial == TutorialStepId.CharacterLovesRoom && CanAffordMakeoverTask())
+        if (speechStep == TutorialStepId.CharacterLovesRoom && CanAffordMakeoverTask())
             MakeoverTaskPopup.Open(isAutomatic: true);
     }
 
@@ -30,7 +30,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
         var task = finishedEvent.MakeoverTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
-        if (finishedEvent.IsEditingOrVisiting)
+        if (finishedEvent.IsEditingOrVisitingCharacter)
         {
             if (showsAd)
                 ShowHomeInterstitial();
@@ -42,7 +42,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
         var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
         {
-            FlyRewardsAndContinue(offersNextTask: canStartNextTask && !isLevelUpPending, showsAd);
+            FlyMakeoverRewards(opensNextTaskPopup: canStartNextTask && !isLevelUpPending, showsAd);
             return;
         }
 
@@ -53,9 +53,9 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
             ShowHomeInterstitial();
     }
 
-    private void FlyRewardsAndContinue(bool offersNextTask, bool showsAd)
+    private void FlyMakeoverRewards(bool opensNextTaskPopup, bool showsAd)
     {
-        if (offersNextTask)
+        if (opensNextTaskPopup)
             PopupManager.OpenWhenIdle<MakeoverTaskPopup>(() => MakeoverTaskPopup.Open(isAutomatic: true));
         RewardFlights.FlyMakeoverRewards();
         if (showsAd)
@@ -65,8 +65,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MakeoverZoomOu
     private static void ShowHomeInterstitial() =>
         AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Meta, InterstitialDelayMilliseconds);
 
-    private bool CanAffordMakeoverTask() =>
-        _makeoverData.GetOpenTasksOfCurrentStage(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
+    private bool CanAffordMakeoverTask() => _makeoverData.GetActiveTasks(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 
     private async Task ShowInterstitialAfterRewards()
     {

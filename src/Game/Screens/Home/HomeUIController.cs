@@ -43,7 +43,7 @@ public partial class HomeUIController
         ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         EditCharacterIcon?.GetComponent<Button>()?.Clicked += OnEditCharacterClicked;
-        SaveDefaultUIPositions();
+        CacheDefaultUIPositions();
     }
 
     protected override void UpdateEveryFrame()
@@ -58,14 +58,14 @@ public partial class HomeUIController
         MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
         UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
-        UpdateIconVisibility();
+        UpdateCalendarIconAndLayout();
         ShowCharacterWhenContentIsReady().FireAndForget();
     }
 
     public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         UpdateUI();
-        UpdateIconVisibility();
+        UpdateCalendarIconAndLayout();
     }
 
     /// <summary>Animates the play button after a reward has landed on it.</summary>
@@ -85,18 +85,18 @@ public partial class HomeUIController
         _isCoinCounterAbovePopups = e.IsAbovePopups;
         TopBar.CoinButton.Enabled = !e.IsAbovePopups;
         if (e.IsAbovePopups)
-            UpdateCoinCounterSorting();
+            UpdateCoinCounterLayer();
         else
-            Tween.CallAfter(PopupCloseAnimation.DurationSeconds, UpdateCoinCounterSorting, Node);
+            Tween.CallAfter(PopupCloseAnimation.DurationSeconds, UpdateCoinCounterLayer, Node);
     }
 
-    private void UpdateCoinCounterSorting() =>
+    private void UpdateCoinCounterLayer() =>
         SortingLayerManager.SetLayerAndOrder(TopBar.CoinPanel, _isCoinCounterAbovePopups ? SortingLayer.TopLayer : SortingLayer.Meta, 1);
 
     private void UpdateUI()
     {
         MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasNextCharacter);
-        PlayButtonView.ShowLevel(User.Level);
+        PlayButtonView.ShowPlayerLevel(User.Level);
         if (XpBars.GetCurrentLevelRow(User) is { } level)
             PlayButtonView.ShowLevelDifficulty(level.LevelType);
     }

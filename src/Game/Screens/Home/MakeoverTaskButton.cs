@@ -6,7 +6,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     public Node ButtonParent = null!;
     public Button TaskButton = null!;
     public Node NotificationBadge = null!;
-    public AnimationPreset BadgeLoop = null!;
+    public AnimationPreset BadgeAnimation = null!;
     public Node NewCharacterEffect = null!;
     public Node PricePanel = null!;
     public Label PriceText = null!;
@@ -27,7 +27,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
         if (_playerSave is null)
             return;
         var meta = _playerSave.Meta;
-        var cheapestTask = meta.WaitingNewCharacter ? null : _makeoverData.GetOpenTasksOfCurrentStage(meta).MinBy(task => task.CoinAmount);
+        var cheapestTask = meta.WaitingNewCharacter ? null : _makeoverData.GetActiveTasks(meta).MinBy(task => task.CoinAmount);
         var isLastCharacter = meta.MetaLevel == _makeoverData.Characters.Count;
         var isNewCharacterWaiting = meta.WaitingNewCharacter && !isLastCharacter;
         var canAffordTask = cheapestTask?.CoinAmount <= _playerSave.User.Coin;
@@ -41,6 +41,6 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     {
         base.OnCreate();
         TaskButton.Clicked += () => MakeoverTaskPopup.Open();
-        BadgeLoop.StartAnimation(NotificationBadge);
+        BadgeAnimation.StartAnimation(NotificationBadge);
     }
 }

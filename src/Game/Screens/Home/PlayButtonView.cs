@@ -12,7 +12,7 @@ public class PlayButtonView : Component
 
     public Node ButtonNode => PlayButton.Node;
 
-    public void ShowLevel(int level) => LevelText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
+    public void ShowPlayerLevel(int level) => LevelText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
 
     public void ShowLevelDifficulty(string? levelDifficulty)
     {

@@ -43,11 +43,11 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
 
     public bool IsVisible() => Button?.Node.Active == true;
 
-    public void UpdateClaimText(bool isClaimable, string text)
+    public void ShowClaimTextOrCountdown(bool isClaimable, string claimText)
     {
         if (ClaimText == null)
             return;
-        ClaimText.Text = text;
+        ClaimText.Text = claimText;
         (ClaimPanel ?? ClaimText.Node).SetActive(isClaimable);
         foreach (var item in CountdownNodes)
             item.SetActive(!isClaimable);

@@ -20,8 +20,8 @@ public class HomeIconColumn : Component
     /// <summary>The scroll position from 0 at the bottom to 1 at the top.</summary>
     public float ScrollPosition
     {
-        get => Scroll.VerticalPosition;
-        set => Scroll.VerticalPosition = value;
+        get => Scroll.NormalizedVerticalPosition;
+        set => Scroll.NormalizedVerticalPosition = value;
     }
 
     /// <summary>Returns the scroll position that centres the icon, assuming that half of the column is visible at a time.</summary>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class HomeIconColumns : Component
 {
     private const float DefaultColumnY = -405;
-    private const float ScrollingColumnY = -450;
+    private const float ScrollableColumnY = -450;
 
     public HomeIconColumn LeftColumn = null!;
     public HomeIconColumn RightColumn = null!;
@@ -21,16 +21,16 @@ public class HomeIconColumns : Component
 
         LeftColumn.SetIcons(icons.Where(icon => IsIconVisible(icon) && icon.IsInLeftColumn));
         RightColumn.SetIcons(icons.Where(icon => IsIconVisible(icon) && !icon.IsInLeftColumn));
-        var y = LeftColumn.IsScrollable || RightColumn.IsScrollable ? ScrollingColumnY : DefaultColumnY;
+        var y = LeftColumn.IsScrollable || RightColumn.IsScrollable ? ScrollableColumnY : DefaultColumnY;
         LeftColumn.Node.AnchoredPosition = LeftColumn.Node.AnchoredPosition.WithY(y);
         RightColumn.Node.AnchoredPosition = RightColumn.Node.AnchoredPosition.WithY(y);
     }
 
-    public void SlideColumns(bool isHidden, float delaySeconds, int margin, float seconds)
+    public void SlideColumns(bool isSlidingOut, float delaySeconds, int offScreenMargin, float durationSeconds)
     {
-        var away = isHidden ? margin + LeftColumn.Node.Size.X / 2 : 0;
-        LeftColumn.SlideToX(-away, seconds).SetDelay(delaySeconds);
-        RightColumn.SlideToX(away, seconds).SetDelay(delaySeconds);
+        var away = isSlidingOut ? offScreenMargin + LeftColumn.Node.Size.X / 2 : 0;
+        LeftColumn.SlideToX(-away, durationSeconds).SetDelay(delaySeconds);
+        RightColumn.SlideToX(away, durationSeconds).SetDelay(delaySeconds);
     }
 
     public void ScrollToIcon(BaseHomeIcon icon) => GetColumn(icon).ScrollToIcon(icon);

@@ -11,7 +11,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
     /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
     public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
-        var (minLevel, minTask) = BoardData.GetMinLevelAndTaskForBubble(entity, out var offer);
+        var (minLevel, minTask) = BoardData.GetMinPlayerLevelAndTaskForBubble(entity, out var offer);
         bool isForSale = minLevel != -1 && minTask != -1;
         return isForSale ? offer : null;
     }
@@ -21,13 +21,13 @@ public class BubbledItemInfoPanel : InfoAreaPanel
         _bubbledItem = item;
         var offer = FindBubblePopOffer(item.ItemRuntimeData.ItemEntity);
         var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
-        ShowOfferedButtons(offer, canOfferAd: !isTutorialPending);
+        ShowBubblePopButtons(offer, canOfferAd: !isTutorialPending);
         if (offer == null)
             return;
         if (isTutorialPending && !BoardData.IsEventBoard())
         {
             ContinueBubbleTutorial();
-            PopWithGemsButton.ShowFreeText();
+            PopWithGemsButton.ShowFreeInsteadOfPrice();
             return;
         }
 
@@ -35,7 +35,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
         UpdateBubbleCountdown();
     }
 
-    private void ShowOfferedButtons(BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
+    private void ShowBubblePopButtons(BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
     {
         var offersAd = canOfferAd && offer is { Rewarded: true } && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
@@ -55,7 +55,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
     {
         var ads = BalanceValues.RewardedAdsConfig;
         var isCapReached = ads.AreRewardedAdsActive && PlayerSave.User.RewardedAdEntity.BubblePopAdCount >= ads.BubblePopAdCap;
-        return AdController.HasRewardedAds && !isCapReached;
+        return AdController.SupportsRewardedAds && !isCapReached;
     }
 
     protected override void UpdateWhilePaused() => UpdateBubbleCountdown();
@@ -66,6 +66,6 @@ public class BubbledItemInfoPanel : InfoAreaPanel
             return;
         var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         if (secondsLeft >= 0 && !runtime.IsBubblePaused)
-            InfoAreaController.Countdown.ShowTimeInSeconds(secondsLeft);
+            InfoAreaController.Countdown.ShowRemainingSeconds(secondsLeft);
     }
 }

@@ -22,7 +22,7 @@ public class ChestInfoPanel : InfoAreaPanel
         SkipWithAdButton.SetVisible(
             isCharging
                 && !IsTutorialChest(entity)
-                && AdController.HasRewardedAds
+                && AdController.SupportsRewardedAds
                 && BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary
         );
 
@@ -44,7 +44,7 @@ public class ChestInfoPanel : InfoAreaPanel
     {
         var chargeTime = (long)chest.Config.ChargeTime;
         if (chargeTime < 1)
-            InfoAreaController.Countdown.ShowFreeText();
+            InfoAreaController.Countdown.ShowFreeInsteadOfTime();
         else
             InfoAreaController.Countdown.ShowRemainingTime(chargeTime, isRunning: false);
     }
@@ -53,13 +53,13 @@ public class ChestInfoPanel : InfoAreaPanel
     {
         if (IsTutorialChest(entity))
         {
-            InfoAreaController.Countdown.ShowFreeText();
-            SkipWithGemsButton.ShowFreeText();
+            InfoAreaController.Countdown.ShowFreeInsteadOfTime();
+            SkipWithGemsButton.ShowFreeInsteadOfPrice();
             return;
         }
         var remainingSeconds = (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         InfoAreaController.Countdown.ShowRemainingTime(Math.Max(1, remainingSeconds), isRunning: true);
-        SkipWithGemsButton.ShowGemPrice(item.SkipChargingGemPrice);
+        SkipWithGemsButton.ShowGemPrice(item.GemPriceToSkipCharging);
     }
 
     protected override void OnDisable()

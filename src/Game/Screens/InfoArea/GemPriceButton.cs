@@ -18,7 +18,7 @@ public class GemPriceButton : InfoAreaButton
         PriceText.Text = gems.ToString();
     }
 
-    public void ShowFreeText() => SetPriceVisible(false);
+    public void ShowFreeInsteadOfPrice() => SetPriceVisible(false);
 
     private void SetPriceVisible(bool isVisible)
     {

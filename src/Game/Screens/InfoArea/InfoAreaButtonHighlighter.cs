@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Highlights the buttons of the info area with a pulse and a glow.</summary>
 public class InfoAreaButtonHighlighter : Component
 {
-    public AnimationPreset PulseLoop = null!;
-    public AnimationPreset GlowLoop = null!;
+    public AnimationPreset PulseAnimation = null!;
+    public AnimationPreset GlowAnimation = null!;
 
     public void HighlightButtons(params ReadOnlySpan<InfoAreaButton> buttons)
     {
@@ -15,8 +15,8 @@ public class InfoAreaButtonHighlighter : Component
             var glow = button.Node.FindDescendant("Glow")!;
             button.Node.KillTweens(complete: true);
             glow.KillTweens(complete: true);
-            PulseLoop.StartAnimation(button.Node);
-            GlowLoop.StartAnimation(glow, fadeComponent: null, glow.GetComponent<Picture>());
+            PulseAnimation.StartAnimation(button.Node);
+            GlowAnimation.StartAnimation(glow, fadeComponent: null, glow.GetComponent<Picture>());
         }
     }
 }

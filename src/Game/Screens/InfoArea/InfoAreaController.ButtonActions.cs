@@ -9,15 +9,15 @@ public partial class InfoAreaController
         if (entity.IsBubbled)
             PayToPopBubble(item, entity);
         else
-            PayToSkipRechargeOrUnlocking(board, item, entity);
+            PayToSkipCharging(board, item, entity);
     }
 
     public void OnRemoveJellyClicked(BoardController board)
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
-        TryBuyWithGems(_boardData!.GetJellyGemPrice(entity), AnalyticsEvents.ReportReasonPrefix.Jelly, item, () =>
-            item.RemoveJelly(isSelected: true)
+        TryBuyWithGems(_boardData!.GetGemPriceToRemoveJelly(entity), AnalyticsEvents.ReportReasonPrefix.Jelly, item, () =>
+            item.RemoveJelly(staysSelected: true)
         );
     }
 
@@ -66,7 +66,7 @@ public partial class InfoAreaController
             Tutorials.NotifyStepDone(TutorialStepId.PopBubble);
     }
 
-    private void PayToSkipRechargeOrUnlocking(BoardController board, ItemController item, ItemEntity entity)
+    private void PayToSkipCharging(BoardController board, ItemController item, ItemEntity entity)
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is ChestBoardItem;
@@ -74,11 +74,11 @@ public partial class InfoAreaController
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;
-        var price = ChestInfoPanel.IsTutorialChest(entity) ? 0 : item.SkipChargingGemPrice;
+        var price = ChestInfoPanel.IsTutorialChest(entity) ? 0 : item.GemPriceToSkipCharging;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Spawner, item, SkipWait);
         if (!isBought)
             return;
-        CompleteRechargeTutorial(entity, isChest);
+        CompleteChargingTutorial(entity, isChest);
         if (isChest)
             board.UpdateUnopenedChestMarks(item);
 
@@ -90,7 +90,7 @@ public partial class InfoAreaController
         }
     }
 
-    private static void CompleteRechargeTutorial(ItemEntity entity, bool isChest)
+    private static void CompleteChargingTutorial(ItemEntity entity, bool isChest)
     {
         var isSkipChestStep =
             ChestInfoPanel.IsTutorialChest(entity)

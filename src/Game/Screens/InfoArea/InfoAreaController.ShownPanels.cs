@@ -10,11 +10,11 @@ public partial class InfoAreaController
             return;
 
         var asksBeforePop = entity.IsBubbled && BalanceValues.ShownBoardItemSetsConfig.UseVariantItemDictionary;
-        SellButtonController.Node.SetActive(!asksBeforePop && !SellButtonController.IsUndoButtonOffered());
+        SellButtonController.Node.SetActive(!asksBeforePop && !SellButtonController.IsUndoButtonShown());
         SelectedItemInfoPanel.ShowForItem(item);
-        if (SellButtonController.IsUndoButtonOffered())
+        if (SellButtonController.IsUndoButtonShown())
         {
-            HideAllPanels(hidesSelectedItemInfo: false);
+            HidePanels(hidesSelectedItemInfo: false);
             return;
         }
 
@@ -26,18 +26,18 @@ public partial class InfoAreaController
         var isSpawner = data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
         var isRecharging = isSpawner && entity.SpawnerState == SpawnerState.NO_CAPACITY && !entity.IsJelly;
         var isBubbled = !isRecharging && entity.IsBubbled;
-        var isJelly = entity.IsJelly && _boardData!.GetJellyGemPrice(entity) > 0;
+        var isJelly = entity.IsJelly && _boardData!.GetGemPriceToRemoveJelly(entity) > 0;
         var isChest = data is ChestBoardItem && !entity.IsJelly && !isBubbled;
 
         RechargeWithGemsButtonView.SetVisible(isRecharging);
-        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(data, entity, item.SkipChargingGemPrice));
+        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(data, entity, item.GemPriceToSkipCharging));
         PopBubbleButton.SetActive(isBubbled && asksBeforeBubblePop);
         BubbledItemInfoPanel.Node.SetActive(isBubbled);
         JellyItemInfoPanel.Node.SetActive(isJelly);
         ChestInfoPanel.Node.SetActive(isChest);
 
         if (isRecharging)
-            ShowRechargeOffer(entity, item.SkipChargingGemPrice);
+            ShowRechargeOffer(entity, item.GemPriceToSkipCharging);
         else if (isChest)
             ChestInfoPanel.ShowForItem(item);
         else if (isBubbled)
@@ -49,10 +49,10 @@ public partial class InfoAreaController
 
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
         var isSpaceUsedByOffer = isRecharging || isClosedChest || isBubbled || isJelly;
-        ShowLevelAndHint(data, entity, isChargingChest: isClosedChest && entity.ChestState == ChestState.CHARGING, isSpaceUsedByOffer);
+        ShowItemLevelAndHint(data, entity, isChargingChest: isClosedChest && entity.ChestState == ChestState.CHARGING, isSpaceUsedByOffer);
     }
 
-    private void ShowLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isSpaceUsedByOffer)
+    private void ShowItemLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isSpaceUsedByOffer)
     {
         // Hides the level of a chest that is being unlocked, because the countdown needs the space.
         SelectedItemInfoPanel.LevelText.Node.SetActive(!isChargingChest);
@@ -62,7 +62,7 @@ public partial class InfoAreaController
     private string? GetHintTextKey(BoardItemData data, ItemEntity entity) =>
         data switch
         {
-            _ when UnavailableFeatureItems.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
+            _ when ItemsOfUnavailableFeatures.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
             MachineBoardItem or ChargeableBoardItem => "key_info_feedhint",
             CollectableBoardItem or EventCurrencyBoardItem when !entity.IsJelly => "key_info_collecthint",
             TapSpawnerBoardItem
@@ -78,10 +78,10 @@ public partial class InfoAreaController
     /// Returns the highest gem price at which the player may watch an ad instead of paying to recharge a spawner. Returns 0 if there is no
     /// limit.
     /// </summary>
-    public static int GetMaxGemPriceForRechargeAd()
+    public static int GetMaxGemPriceReplaceableByAd()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.FeatureManager.BoardWeekHandler : null;
-        return (boardEvent?.ShownOrRunningWeekConfig?.AdConfig ?? BalanceValues.RewardedAdsConfig).MaxGemPriceForSkipAd;
+        return (boardEvent?.ShownOrRunningWeekConfig?.AdConfig ?? BalanceValues.RewardedAdsConfig).MaxGemPriceReplaceableByAd;
     }
 
     private void ShowRechargeOffer(ItemEntity entity, int rechargeGemPrice)
@@ -91,18 +91,18 @@ public partial class InfoAreaController
         var isFree =
             Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !BoardController.IsEventBoard && !entity.IsSpecialTaskItem(_boardData!);
         if (isFree)
-            RechargeWithGemsButtonView.ShowFreeText();
+            RechargeWithGemsButtonView.ShowFreeInsteadOfPrice();
         else
             RechargeWithGemsButtonView.ShowGemPrice(rechargeGemPrice);
     }
 
     private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int rechargeGemPrice)
     {
-        if (!AdController.HasRewardedAds)
+        if (!AdController.SupportsRewardedAds)
             return false;
         var sets = BalanceValues.ShownBoardItemSetsConfig;
         var wasRechargedTooOften = entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds && !sets.SpawnersUseBigCapacity;
-        if (wasRechargedTooOften || IsRechargeAdForbidden(rechargeGemPrice))
+        if (wasRechargedTooOften || IsRechargeAdLimitReached(rechargeGemPrice))
             return false;
 
         if (spawner is AutoSpawnerBoardItem)
@@ -110,10 +110,10 @@ public partial class InfoAreaController
         return !Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
     }
 
-    private bool IsRechargeAdForbidden(int rechargeGemPrice)
+    private bool IsRechargeAdLimitReached(int rechargeGemPrice)
     {
         var ads = BalanceValues.RewardedAdsConfig;
-        var gemLimit = GetMaxGemPriceForRechargeAd();
+        var gemLimit = GetMaxGemPriceReplaceableByAd();
         var isAdCapReached = _playerSave.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
         var isTooValuableForAd = gemLimit != 0 && rechargeGemPrice > gemLimit;
         return ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd);

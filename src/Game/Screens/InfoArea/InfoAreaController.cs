@@ -55,7 +55,7 @@ public partial class InfoAreaController
         BubbledItemInfoPanel.Initialize(this, e.BoardData);
     }
 
-    public void SelectItemAndNotify(ItemController? item)
+    public void SelectItemAndRaiseEvent(ItemController? item)
     {
         SetSelectedItem(item);
         EventBus<BoardEvents.InfoAreaItemChanged>.Raise(new());
@@ -79,14 +79,14 @@ public partial class InfoAreaController
 
     public void SetSelectedItem(ItemController? item)
     {
-        HideAllPanels(hidesSelectedItemInfo: true);
+        HidePanels(hidesSelectedItemInfo: true);
         SelectedItem = item;
         ShowPanelsForItem(item);
         NoItemSelectedText.SetActive(item == null);
         SetSelectedItemInfoVisible(item != null);
     }
 
-    public void HideAllPanels(bool hidesSelectedItemInfo)
+    public void HidePanels(bool hidesSelectedItemInfo)
     {
         NoItemSelectedText.SetActive(false);
         ChestInfoPanel.Node.SetActive(false);

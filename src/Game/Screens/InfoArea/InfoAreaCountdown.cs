@@ -16,14 +16,14 @@ public class InfoAreaCountdown : Component
             CountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
-    public void ShowTimeInSeconds(long seconds)
+    public void ShowRemainingSeconds(long seconds)
     {
         var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
         if (hasChanged)
             CountdownText.Text = seconds + LocalizedTexts.Get("key_second_sec");
     }
 
-    public void ShowFreeText()
+    public void ShowFreeInsteadOfTime()
     {
         var hasChanged = TryUpdateShownTime(-1, isSecondsOnly: false, isRunning: false);
         if (hasChanged)

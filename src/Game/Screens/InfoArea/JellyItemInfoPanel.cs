@@ -6,7 +6,7 @@ public class JellyItemInfoPanel : InfoAreaPanel
     public GemPriceButton RemoveJellyWithGemsButton = null!;
 
     public override void ShowForItem(ItemController item) =>
-        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetJellyGemPrice(item.ItemRuntimeData.ItemEntity));
+        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetGemPriceToRemoveJelly(item.ItemRuntimeData.ItemEntity));
 
     public static bool ShouldHighlightRemoveJellyButton() => !Tutorials.IsStepPending(TutorialStepId.FirstJelly);
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Shows a small widget by scaling it up, and hides it by scaling it down.</summary>
 public abstract class ScaleInOutAnimation : Component
 {
-    public AnimationPreset ScaleUpLoop = null!;
-    public AnimationPreset ScaleDownLoop = null!;
+    public AnimationPreset ScaleUpAnimation = null!;
+    public AnimationPreset ScaleDownAnimation = null!;
 
     /// <summary>The scale at which the widget appears. A widget that replaces another one starts almost at full size.</summary>
     public float StartScale;
@@ -15,14 +15,14 @@ public abstract class ScaleInOutAnimation : Component
             widget.KillTweens(complete: true);
         widget.SetScale(StartScale);
         widget.SetActive(true);
-        ScaleUpLoop.StartAnimation(widget).OnComplete(() => widget.Scale = Vector2.One);
+        ScaleUpAnimation.StartAnimation(widget).OnComplete(() => widget.Scale = Vector2.One);
     }
 
     protected void ScaleOut(Node widget)
     {
         widget.KillTweens(complete: true);
         if (widget.Active)
-            ScaleDownLoop.StartAnimation(widget).OnComplete(() => widget.SetActive(false));
+            ScaleDownAnimation.StartAnimation(widget).OnComplete(() => widget.SetActive(false));
     }
 }
 

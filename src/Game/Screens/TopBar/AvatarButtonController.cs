@@ -52,7 +52,7 @@ public partial class AvatarButtonController
 
     public void OnEvent(TaskEvents.LevelUpFinished e)
     {
-        if (!e.IsEventBoard)
+        if (!e.IsOnEventBoard)
             SetLevelText(e.UserEntity.Level.ToString());
     }
 

@@ -20,7 +20,7 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         topBar.InitializeForBoard(e);
 
         var level = GetPendingOrCurrentLevel(e);
-        if (e.BoardData.HasSeparateEnergy())
+        if (e.BoardData.UsesEventEnergy())
             topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.PlayerSave, e.BoardData);
         ServiceLocator.Instance.Find<LevelUpController>()?.Initialize(level, e.BoardData, e.EventEntity);

@@ -32,7 +32,7 @@ public abstract partial class TopBarController
             if (element is null)
                 continue;
             var previousLayers = GetOrAddPreviousLayers(key);
-            previousLayers.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
+            previousLayers.Add(TakeLayerToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = previousLayers[0];
             // The popup's order is added to the element's original order. Otherwise the element would rise further with each popup that
             // opens above another.
@@ -42,7 +42,7 @@ public abstract partial class TopBarController
     }
 
     /// <summary>Returns the original sorting of an element that is still raised for a closed popup, or null.</summary>
-    private LayerAndOrder? TakeSortingToRestore(string key) => _layerToRestoreByElementKey.Remove(key, out var sorting) ? sorting : null;
+    private LayerAndOrder? TakeLayerToRestore(string key) => _layerToRestoreByElementKey.Remove(key, out var sorting) ? sorting : null;
 
     public void LowerElementsBehindPopup(string[] elementKeys)
     {
@@ -75,7 +75,7 @@ public abstract partial class TopBarController
     {
         _layerToRestoreByElementKey[elementKey] = originalSorting;
         // Without a closing animation, a raised element would look too bright above the dark background.
-        if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
+        if (ServiceLocator.Instance.Find<PopupScreens>()?.IsPopupClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
         else
             Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(elementKey), Node);

@@ -30,8 +30,8 @@ public abstract partial class TopBarController
         CoinButton = null!,
         GemButton = null!,
         ShopButton = null!;
-    public AnimationPreset CounterHitLoop = AnimationPreset.GetByName("CounterHit");
-    public string StarBurstView = "CounterStars";
+    public AnimationPreset CounterHitAnimation = AnimationPreset.GetByName("CounterHit");
+    public string StarBurstViewName = "CounterStars";
 
     private readonly Dictionary<CounterKind, CurrencyArrivalAnimation> _arrivalAnimationsByCurrency = [];
     private Tween? _iconPulseTween;
@@ -46,17 +46,17 @@ public abstract partial class TopBarController
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
     /// <summary>
-    /// True if the top bar of this board shows the energy that is identified by <paramref name="eventIndex"/>. Indexes below 1 mean the
+    /// True if the top bar of this board shows the energy that is identified by <paramref name="boardWeekIndex"/>. Indexes below 1 mean the
     /// player's normal energy.
     /// </summary>
-    public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
+    public static bool IsEnergyShownOnBoard(BoardData? boardData, int boardWeekIndex)
     {
         if (boardData == null)
             return false;
         var boardEvent = boardData.EventData;
         if (boardEvent == null)
-            return eventIndex < 1;
-        return eventIndex == boardEvent.BoardWeekIndex && !boardEvent.UseDefaultEnergies;
+            return boardWeekIndex < 1;
+        return boardWeekIndex == boardEvent.BoardWeekIndex && !boardEvent.UseDefaultEnergies;
     }
 
     public void SetEnergyText(int energy) => EnergyText.Text = energy.ToString();
@@ -69,23 +69,23 @@ public abstract partial class TopBarController
     public void OnEvent(PlayerDataEvents.UpdateCoinCounter e)
     {
         CoinText.Text = e.CurrentCoins.ToString();
-        PlayCurrencyArrivalAnimation(CounterKind.Coin, e.CounterHit);
+        PlayCurrencyArrivalAnimation(CounterKind.Coin, e.AnimatedCounter);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
     public void OnEvent(PlayerDataEvents.UpdateGemCounter e)
     {
         GemText.Text = e.CurrentGems.ToString();
-        PlayCurrencyArrivalAnimation(CounterKind.Gem, e.CounterHit);
+        PlayCurrencyArrivalAnimation(CounterKind.Gem, e.AnimatedCounter);
     }
 
     public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
     {
         var showsPlayerEnergy = BoardWeekEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
-        if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.EventIndex ?? -1))
+        if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.BoardWeekIndex ?? -1))
             return;
         SetEnergyText(e.CurrentEnergy);
-        PlayCurrencyArrivalAnimation(CounterKind.Energy, e.CounterHit);
+        PlayCurrencyArrivalAnimation(CounterKind.Energy, e.AnimatedCounter);
     }
 
     public void OnEvent(PlayerDataEvents.UpdateXpBar e)
@@ -93,7 +93,7 @@ public abstract partial class TopBarController
         if (PlayerAvatar == null)
             return;
         XpBars.PlayXPChangeAnimation(PlayerAvatar, e);
-        PlayCurrencyArrivalAnimation(CounterKind.XP, e.CounterHit);
+        PlayCurrencyArrivalAnimation(CounterKind.XP, e.AnimatedCounter);
     }
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
@@ -147,17 +147,17 @@ public abstract partial class TopBarController
             _ => null,
         };
 
-    protected virtual int GetLandingsPerStarBurst(CounterKind currency) => 3;
+    protected virtual int GetArrivalsPerStarBurst(CounterKind currency) => 3;
 
     private void AddCurrencyArrivalAnimation(CounterKind currency, Node counter) =>
         _arrivalAnimationsByCurrency.TryAdd(
             currency,
-            new CurrencyArrivalAnimation(StarBurstView, CounterHitLoop, counter, GetLandingsPerStarBurst(currency))
+            new CurrencyArrivalAnimation(StarBurstViewName, CounterHitAnimation, counter, GetArrivalsPerStarBurst(currency))
         );
 
-    private void PlayCurrencyArrivalAnimation(CounterKind currency, CounterHit counterScreen)
+    private void PlayCurrencyArrivalAnimation(CounterKind currency, CounterHit hitCounter)
     {
-        if (counterScreen == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
+        if (hitCounter == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
             _arrivalAnimationsByCurrency.GetValueOrDefault(currency)?.PlayPulse();
     }
 }

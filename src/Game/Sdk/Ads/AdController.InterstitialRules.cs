@@ -5,7 +5,7 @@ public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
 
-    private const string BlockReasonNotToLog = "";
+    private const string UnloggedBlockReason = "";
 
     private long _nextInterstitialTimeMs;
 
@@ -20,7 +20,7 @@ public abstract partial class AdController
         var blockReason = FindInterstitialBlockReason(isOnHomeScreen);
         if (blockReason != null)
         {
-            if (logsBlockReason && blockReason != BlockReasonNotToLog)
+            if (logsBlockReason && blockReason != UnloggedBlockReason)
                 LogAdMessage(blockReason);
             return false;
         }
@@ -50,7 +50,7 @@ public abstract partial class AdController
     {
         if (player.User.NoAds || SDKController.Instance!.AreInterstitialsDisabled())
             return false;
-        if (AnalyticsSaveData?.IsFirstInterstitialTaskDone(player.BoardTask) != true)
+        if (AnalyticsSaveData?.AreTasksForFirstInterstitialDone(player.BoardTask) != true)
             return false;
         return IsInterstitialAdReady() && DateUtils.GetCurrentUnixMilliseconds() >= _nextInterstitialTimeMs;
     }
@@ -58,7 +58,7 @@ public abstract partial class AdController
     private void DelayNextInterstitial(bool isAfterRewardedAd)
     {
         var seconds = isAfterRewardedAd
-            ? AnalyticsSaveData?.GetSecondsToInterstitialAfterRewardedAd()
+            ? AnalyticsSaveData?.GetSecondsFromRewardedAdToInterstitial()
             : AnalyticsSaveData?.GetSecondsBetweenInterstitials();
         DelayInterstitials(seconds ?? 0);
     }
@@ -74,23 +74,25 @@ public abstract partial class AdController
     /// </summary>
     private bool CanShowInterstitialEarly(bool isOnHomeScreen) =>
         !isOnHomeScreen
-        && AnalyticsSaveData!.GetInterstitialTaskNumbers().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
+        && AnalyticsSaveData!
+            .GetTaskNumbersForEarlyInterstitials()
+            .Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
 
-    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="BlockReasonNotToLog"/> if the reason is not worth a log entry.</returns>
+    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="UnloggedBlockReason"/> if the reason is not worth a log entry.</returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)
-            return BlockReasonNotToLog;
+            return UnloggedBlockReason;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
         if (SDKController.Instance!.AreInterstitialsDisabled())
-            return BlockReasonNotToLog;
+            return UnloggedBlockReason;
         if (IsTutorialActive())
             return $"ShowInterstitial will not perform. Gameplay status: {BoardSceneController.State.TUTORIAL}";
         if (IsAdInProgress)
             return "There is already a existing ads running";
 
-        var tooEarlyReason = CanShowInterstitialEarly(isOnHomeScreen) ? null : FindReasonToWait(player, pacing);
+        var tooEarlyReason = CanShowInterstitialEarly(isOnHomeScreen) ? null : FindReasonToDelayInterstitial(player, pacing);
         if (tooEarlyReason != null)
             return tooEarlyReason;
 
@@ -105,10 +107,10 @@ public abstract partial class AdController
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";
     }
 
-    private string? FindReasonToWait(PlayerSave player, AnalyticsSaveData pacing)
+    private string? FindReasonToDelayInterstitial(PlayerSave player, AnalyticsSaveData analyticsData)
     {
-        if (!pacing.IsFirstInterstitialTaskDone(player.BoardTask))
-            return $"ShowInterstitial will not perform. Task {pacing.GetFirstInterstitialTaskNumber()} not completed yet.";
+        if (!analyticsData.AreTasksForFirstInterstitialDone(player.BoardTask))
+            return $"ShowInterstitial will not perform. Task {analyticsData.GetTaskNumberForFirstInterstitial()} not completed yet.";
         long waitMs = _nextInterstitialTimeMs - DateUtils.GetCurrentUnixMilliseconds();
         return waitMs > 0
             ? $"ShowInterstitial will not perform. Time limit prevents. Remaining time : {waitMs / (float)MsPerSecond} sec."

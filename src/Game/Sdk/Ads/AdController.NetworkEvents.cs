@@ -16,14 +16,14 @@ public abstract partial class AdController
     protected virtual void OnAdEventReceived(AdEvent adEvent) { }
 
     /// <summary>True if the report about an ad request contains the reason for which the ad was requested.</summary>
-    protected virtual bool ReportsReasonOfAdRequests => false;
+    protected virtual bool ShouldReportAdRequestReason => false;
 
     /// <summary>The network name that is reported if an ad does not name its network.</summary>
     protected virtual string DefaultAdNetworkName => "";
 
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unitId) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
-    protected abstract string GetReportedAdUnitName(string unitId);
+    protected abstract string GetAdUnitNameForReports(string unitId);
 
     /// <summary>Returns how long the ad took to load, or 0 if the network does not report it.</summary>
     protected virtual float GetAdLoadSeconds(AdEvent adEvent) => 0;
@@ -42,9 +42,9 @@ public abstract partial class AdController
                 Reason: GetAdReasonForReport(stage, isRewarded),
                 AdNetwork: GetAdNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
-                AdId: ad?.CreativeID ?? "",
+                AdId: ad?.AdId ?? "",
                 RevenuePrecision: ad?.RevenuePrecision ?? "",
-                WaterfallName: GetReportedAdUnitName(adEvent.AdUnitId),
+                AdUnitName: GetAdUnitNameForReports(adEvent.AdUnitId),
                 LoadSeconds: GetAdLoadSeconds(adEvent),
                 AdStage: stage,
                 AdUnitId: adEvent.AdUnitId,
@@ -52,9 +52,9 @@ public abstract partial class AdController
                 Status: status,
                 ErrorCode: failure?.Code ?? "0",
                 ErrorMessage: failure?.Message ?? "",
-                MediatedNetworkErrorCode: failure?.MediatedNetworkCode ?? 0,
-                MediatedNetworkErrorMessage: failure?.MediatedNetworkMessage ?? "",
-                AdLoadFailureInfo: failure?.LoadFailureInfo ?? ""
+                MediatedNetworkErrorCode: failure?.MediatedNetworkErrorCode ?? 0,
+                MediatedNetworkErrorMessage: failure?.MediatedNetworkErrorMessage ?? "",
+                LoadAttemptDetails: failure?.LoadAttemptDetails ?? ""
             )
         );
     }
@@ -63,13 +63,13 @@ public abstract partial class AdController
     {
         if (stage == AdStage.LoadRequest)
             return "";
-        if (stage == AdStage.ShowRequest && !ReportsReasonOfAdRequests)
+        if (stage == AdStage.ShowRequest && !ShouldReportAdRequestReason)
             return "";
         return isRewarded ? _rewardedAdReason : _interstitialReason;
     }
 
     /// <summary>Creates a JSON text with data about the player, which the ad network includes in its own reports.</summary>
-    private string CreateCustomDataForAdNetwork(AdKind kind)
+    private string CreatePlayerDataForAdNetwork(AdKind kind)
     {
         const string Values =
             "badge_balance season_id coin_balance energy_balance gem_balance is_tester level trigger meta_task_max item_task_max meta_level";
@@ -84,7 +84,7 @@ public abstract partial class AdController
             );
         var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
         data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
-        data["waterfall_name"] = loaded.Unit is { } unit ? GetReportedAdUnitName(unit) : "";
+        data["waterfall_name"] = loaded.Unit is { } unit ? GetAdUnitNameForReports(unit) : "";
         data["imp_trigger"] = LastShownAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
         return JsonConvert.SerializeObject(data);
     }
@@ -104,7 +104,7 @@ public abstract partial class AdController
             _ => "hidden",
         };
 
-    private void OnAdEvent(AdEvent adEvent)
+    private void HandleAdEvent(AdEvent adEvent)
     {
         LogAdEvent(adEvent);
         OnAdEventReceived(adEvent);
@@ -165,9 +165,9 @@ public abstract partial class AdController
     {
         var (ad, failure) = (adEvent.Ad, adEvent.Failure);
         var details = failure is null
-            ? $"network={ad?.NetworkName ?? "-"} revenue={ad?.Revenue ?? 0:F6} precision={ad?.RevenuePrecision ?? "-"} creativeId={ad?.CreativeID ?? "-"}"
-            : $"errorCode={failure.Code} errorMsg=\"{failure.Message}\" mediatedErrorCode={failure.MediatedNetworkCode} "
-                + $"mediatedErrorMsg=\"{failure.MediatedNetworkMessage}\" latencyMs={failure.LatencyMs}";
+            ? $"network={ad?.NetworkName ?? "-"} revenue={ad?.Revenue ?? 0:F6} precision={ad?.RevenuePrecision ?? "-"} creativeId={ad?.AdId ?? "-"}"
+            : $"errorCode={failure.Code} errorMsg=\"{failure.Message}\" mediatedErrorCode={failure.MediatedNetworkErrorCode} "
+                + $"mediatedErrorMsg=\"{failure.MediatedNetworkErrorMessage}\" latencyMs={failure.AttemptDurationMs}";
         LogAdMessage(
             $"{adEvent.Kind} {DescribeEventForLog(adEvent.EventType)}. adUnit={adEvent.AdUnitId} {details}",
             isWarning: failure is not null
@@ -176,7 +176,7 @@ public abstract partial class AdController
 
     private void ReportAdFailure(AdEvent adEvent)
     {
-        var (network, creative) = (GetAdNetworkName(adEvent.Ad), adEvent.Ad?.CreativeID ?? "");
+        var (network, creative) = (GetAdNetworkName(adEvent.Ad), adEvent.Ad?.AdId ?? "");
         var error = adEvent.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
         if (adEvent.Kind == AdKind.Rewarded)
             EventBus<AnalyticsEvents.RewardedAdFailedToShow>.Raise(new(error, network, creative));
@@ -235,7 +235,7 @@ public abstract partial class AdController
     private AnalyticsEvents.ShownAdDetails CreateShownInterstitialDetails(AdEvent adEvent) =>
         CreateShownAdDetails(adEvent, _interstitialReason) with
         {
-            ImpressionReason = AdKindExpectedByPlayer,
+            AdKindExpectedByPlayer = AdKindExpectedByPlayer,
         };
 
     private AnalyticsEvents.ShownAdDetails CreateShownAdDetails(AdEvent adEvent, string reason) =>
@@ -244,9 +244,9 @@ public abstract partial class AdController
             Reason: reason,
             AdNetwork: GetAdNetworkName(adEvent.Ad),
             Revenue: Math.Max(0, adEvent.Ad?.Revenue ?? 0),
-            AdId: adEvent.Ad?.CreativeID ?? "",
+            AdId: adEvent.Ad?.AdId ?? "",
             RevenuePrecision: adEvent.Ad?.RevenuePrecision ?? "",
-            WaterfallName: GetReportedAdUnitName(adEvent.AdUnitId),
+            AdUnitName: GetAdUnitNameForReports(adEvent.AdUnitId),
             WaterfallTestName: adEvent.Ad?.WaterfallTestName ?? ""
         );
 }

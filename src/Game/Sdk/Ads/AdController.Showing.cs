@@ -9,10 +9,10 @@ public abstract partial class AdController
 
     private string _rewardedAdReason = "",
         _interstitialReason = "";
-    private long _adShownTimeMs;
+    private long _adStartTimeMs;
     private bool _isRewardEarned,
         _isAdResultPending;
-    private Vector2 _pointerPositionAtRequest;
+    private Vector2 _pointerPositionAtAdRequest;
     private BubbleCountdownPause? _bubbleCountdownPause;
 
     /// <summary>
@@ -31,11 +31,11 @@ public abstract partial class AdController
 
     /// <summary>True if the ad was open long enough to earn its reward, even if the ad network did not report a reward.</summary>
     private bool WasAdWatchedLongEnough =>
-        DateUtils.GetCurrentUnixMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
+        DateUtils.GetCurrentUnixMilliseconds() - _adStartTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
     /// <summary>Shows a rewarded ad and then grants the reward. If no ad is available, shows a warning at the button instead.</summary>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
-    public static void ShowRewardedAdOrWarning(Node button, string reason, Action grantReward)
+    public static void ShowRewardedAdOrWarning(Node clickedButton, string reason, Action grantReward)
     {
         if (MasterController.Instance.IsAdOpen)
             return;
@@ -44,7 +44,7 @@ public abstract partial class AdController
         if (isAdReady)
             ads!.ShowRewardedAd(reason, grantReward);
         else
-            ShopHelper.ShowWarningAtNode(button, Device.IsOnline ? "key_notready" : "key_no_internet");
+            ShopHelper.ShowWarningAtNode(clickedButton, Device.IsOnline ? "key_notready" : "key_no_internet");
     }
 
     public void ShowRewardedAd(string reason, Action? grantReward = null)
@@ -55,7 +55,7 @@ public abstract partial class AdController
             LogAdMessage("There is already a existing ads running");
             return;
         }
-        _pointerPositionAtRequest = Pointer.Position;
+        _pointerPositionAtAdRequest = Pointer.Position;
         _rewardCallback = grantReward;
         _rewardedAdReason = reason;
         if (SceneState == BoardSceneController.State.TUTORIAL)
@@ -100,7 +100,7 @@ public abstract partial class AdController
     public void CountInterstitialIfNotReady()
     {
         if (!IsInterstitialAdReady())
-            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: false);
+            CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isAdReady: false);
     }
 
     /// <summary>Shows an interstitial without checking the rules, if one is loaded.</summary>
@@ -114,10 +114,10 @@ public abstract partial class AdController
         _interstitialReason = reason;
         ShowAd(AdFormat.interstitial, unit);
         if (CurrentGame.Player is { User.SeenFirstAd: false } player)
-            MarkFirstAdAsSeen(player);
+            MarkFirstInterstitialAsSeen(player);
     }
 
-    private static void MarkFirstAdAsSeen(PlayerSave player)
+    private static void MarkFirstInterstitialAsSeen(PlayerSave player)
     {
         player.User.SeenFirstAd = true;
         EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
@@ -145,8 +145,8 @@ public abstract partial class AdController
     {
         LastShownAdFormat = format;
         _isRewardEarned = false;
-        _adShownTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        CurrentGame.Session.LastAdShownAt = _adShownTimeMs;
+        _adStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
+        CurrentGame.Session.LastAdShownAt = _adStartTimeMs;
         MasterController.Instance.IsAdOpen = true;
         PauseGameDuringAd();
         if (format == AdFormat.interstitial)
@@ -160,10 +160,10 @@ public abstract partial class AdController
 
     private void RequestAdFromNetwork(AdKind kind, string unitId, string reason)
     {
-        var request = new AdRequest(kind, reason, unitId, CreateCustomDataForAdNetwork(kind));
+        var request = new AdRequest(kind, reason, unitId, CreatePlayerDataForAdNetwork(kind));
         bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
         if (!isRequestAccepted)
-            OnAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
+            HandleAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
     }
 
     private async Task OnAdHidden(AdEvent adEvent)
@@ -249,7 +249,7 @@ public abstract partial class AdController
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
         MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowAdNotReadyWarning(
-            Camera.ScreenToWorld(_pointerPositionAtRequest)
+            Camera.ScreenToWorld(_pointerPositionAtAdRequest)
         );
     }
 
@@ -277,13 +277,13 @@ public abstract partial class AdController
         EventBusRaiser.SavePlayerData();
     }
 
-    private static void CountInterstitialForTesters(TesterCountersEntity testers, string interstitialReason)
+    private static void CountInterstitialForTesters(TesterCountersEntity testerCounters, string interstitialReason)
     {
         if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Meta.Text)
-            testers.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
+            testerCounters.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
         else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Text)
-            testers.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
+            testerCounters.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
         else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Board.Text)
-            testers.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
+            testerCounters.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
     }
 }

@@ -14,12 +14,12 @@ public abstract partial class AdController : GameComponent
     public static AdController? Instance => SDKController.Instance?.AdController;
 
     /// <summary>True if the ad network offers rewarded ads at all. If false, no button may offer a reward for an ad.</summary>
-    public static bool HasRewardedAds => HasAdsOfKind(AdKind.Rewarded);
+    public static bool SupportsRewardedAds => SupportsAdKind(AdKind.Rewarded);
 
     public static PlatformPlugin<IAdNetwork> AdNetwork =>
         _adNetwork ??= new(
             () => PlatformAdNetworkFactory?.Invoke() ?? new LocalAdNetwork(),
-            ads => ads.AdEventOccurred += notice => Instance?.OnAdEvent(notice)
+            ads => ads.AdEventOccurred += notice => Instance?.HandleAdEvent(notice)
         );
 
     /// <summary>True if ads must be loaded before they can be shown. If the network does not specify this, true is assumed.</summary>
@@ -39,7 +39,7 @@ public abstract partial class AdController : GameComponent
 
     private static AnalyticsSaveData? AnalyticsSaveData => ConfigClient.AnalyticsSaveData;
 
-    public static bool HasAdsOfKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.HasAdsOfKind(kind));
+    public static bool SupportsAdKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.SupportsAdKind(kind));
 
     public bool IsRewardedAdReady() => FindReadyAdForRewardRequest() is not null;
 
@@ -74,7 +74,7 @@ public abstract partial class AdController : GameComponent
 
     protected string? FindReadyAdUnitId(AdKind kind)
     {
-        if (!IsSdkInitialized || !HasAdsOfKind(kind))
+        if (!IsSdkInitialized || !SupportsAdKind(kind))
             return null;
         if (MustLoadAdsBeforeShowing)
             return FindBestLoadedAdUnitId(kind);
@@ -94,7 +94,7 @@ public abstract partial class AdController : GameComponent
     {
         bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.LoadAd(kind, unitId, bufferSize));
         if (!isRequestAccepted)
-            OnAdEvent(new(AdEventType.LoadFailed, kind, unitId, Failure: new("Unspecified", "")));
+            HandleAdEvent(new(AdEventType.LoadFailed, kind, unitId, Failure: new("Unspecified", "")));
         return isRequestAccepted;
     }
 

@@ -25,13 +25,13 @@ internal sealed class AdReports : AnalyticsReportGroup
 
     public AdReports()
     {
-        AddAdShownReport<InterstitialShown>("interstitial_shown", e => e.Ad)
-            .AddText("imp_trigger", e => e.Ad.ImpressionReason)
+        AddShownAdReport<InterstitialShown>("interstitial_shown", e => e.Ad)
+            .AddText("imp_trigger", e => e.Ad.AdKindExpectedByPlayer)
             .AddSeasonValues();
-        AddAdShownReport<InterstitialDismissed>("interstitial_dismiss", e => e.Ad)
-            .AddText("imp_trigger", e => e.Ad.ImpressionReason)
+        AddShownAdReport<InterstitialDismissed>("interstitial_dismiss", e => e.Ad)
+            .AddText("imp_trigger", e => e.Ad.AdKindExpectedByPlayer)
             .AddSeasonValues();
-        AddAdShownReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
+        AddShownAdReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
         AddReport<AdClipClosed>("rewarded_dismiss")
             .TakePlayerFromEvent(e => e.PlayerSave)
             .AddZeroOrOne("is_reward_gained", e => e.IsRewardEarned)
@@ -47,7 +47,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddText("adnetwork", e => e.AdNetwork)
             .AddPlayerValues("is_tester")
             .AddText("ad_id", e => e.AdId)
-            .AddText("imp_trigger", e => e.ImpressionReason);
+            .AddText("imp_trigger", e => e.AdKindExpectedByPlayer);
         AddReport<RewardedAdFailedToShow>("rewarded_failtoshown")
             .AllowMissingPlayer()
             .AddText("error", e => e.Error)
@@ -61,7 +61,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddText("ad_stage", e => $"{e.AdStage}")
             .AddText("status", e => e.Status)
             .AddRealNumber("ecpm", e => e.Revenue)
-            .AddText("waterfall_name", e => e.WaterfallName)
+            .AddText("waterfall_name", e => e.AdUnitName)
             .AddRealNumber("load_duration", e => e.LoadSeconds)
             .AddText("trigger", e => e.Reason)
             .AddText("adnetwork", e => e.AdNetwork)
@@ -73,7 +73,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddText("error_message", e => TruncateForReport(e.ErrorMessage))
             .AddText("error_mediated_error_code", e => $"{e.MediatedNetworkErrorCode}")
             .AddText("error_mediated_error_message", e => TruncateForReport(e.MediatedNetworkErrorMessage))
-            .AddText("ad_load_failure_info", e => TruncateForReport(e.AdLoadFailureInfo));
+            .AddText("ad_load_failure_info", e => TruncateForReport(e.LoadAttemptDetails));
         AddReport<AdImpression>("ad_impression")
             .AllowMissingPlayer()
             .SendWhenServiceIsReady()
@@ -88,16 +88,16 @@ internal sealed class AdReports : AnalyticsReportGroup
 
     private static string TruncateForReport(string text) => text.Length > MaxReportedTextLength ? text[..MaxReportedTextLength] : text;
 
-    private AnalyticsReport<T> AddAdShownReport<T>(string name, Func<T, ShownAdDetails> ad)
+    private AnalyticsReport<T> AddShownAdReport<T>(string name, Func<T, ShownAdDetails> getAdDetails)
         where T : struct, IEvent =>
         AddReport<T>(name)
-            .TakePlayerFromEvent(e => ad(e).PlayerSave)
-            .AddText("trigger", e => ad(e).Reason)
-            .AddText("adnetwork", e => ad(e).AdNetwork)
-            .AddRealNumber("ecpm", e => ad(e).Revenue)
+            .TakePlayerFromEvent(e => getAdDetails(e).PlayerSave)
+            .AddText("trigger", e => getAdDetails(e).Reason)
+            .AddText("adnetwork", e => getAdDetails(e).AdNetwork)
+            .AddRealNumber("ecpm", e => getAdDetails(e).Revenue)
             .AddCommonPlayerValues()
-            .AddText("ad_id", e => ad(e).AdId)
-            .AddText("revenue_precision", e => ad(e).RevenuePrecision)
-            .AddText("waterfall_name", e => ad(e).WaterfallName)
-            .AddText("waterfall_test_name", e => ad(e).WaterfallTestName);
+            .AddText("ad_id", e => getAdDetails(e).AdId)
+            .AddText("revenue_precision", e => getAdDetails(e).RevenuePrecision)
+            .AddText("waterfall_name", e => getAdDetails(e).AdUnitName)
+            .AddText("waterfall_test_name", e => getAdDetails(e).WaterfallTestName);
 }

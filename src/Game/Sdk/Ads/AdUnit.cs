@@ -17,7 +17,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
     /// <summary>How often loading an ad has failed. Failures without an internet connection are not counted.</summary>
     public int FailedLoadCount { get; private set; }
 
-    public long EarliestRequestTimeMs { get; set; }
+    public long EarliestNextRequestTimeMs { get; set; }
 
     public long LoadedTimeMs { get; private set; }
 
@@ -39,18 +39,18 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
                 if (Device.IsOnline)
                     FailedLoadCount++;
                 long retryDelayMs = 1000L << Math.Min(MaxRetryDelayDoublings, FailedLoadCount);
-                EarliestRequestTimeMs = now + retryDelayMs;
+                EarliestNextRequestTimeMs = now + retryDelayMs;
                 break;
             case AdEventType.Displayed:
                 Status = AdUnitStatus.Showed;
                 break;
             case AdEventType.DisplayFailed:
                 Status = AdUnitStatus.DisplayFailed;
-                EarliestRequestTimeMs = now + WaterfallAdController.ReloadDelayMs;
+                EarliestNextRequestTimeMs = now + WaterfallAdController.ReloadDelayMs;
                 break;
             case AdEventType.Hidden:
                 Status = AdUnitStatus.Hidden;
-                EarliestRequestTimeMs = now + reloadDelayMs;
+                EarliestNextRequestTimeMs = now + reloadDelayMs;
                 break;
             default:
                 return;

@@ -20,30 +20,30 @@ public sealed class AdWaterfall
         {
             AddUnit(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
             if (unit.DisableAutoRetry)
-                AdController.AdNetwork.TryCallPlugin(ads => ads.DisableAutomaticRetries(kind, unit.AdUnitId));
+                AdController.AdNetwork.TryCallPlugin(ads => ads.DisableAutomaticLoadRetries(kind, unit.AdUnitId));
         }
         if (FindUnit(defaultUnit) is null)
             AddUnit(new(defaultUnit, DefaultUnitName, int.MaxValue));
     }
 
-    public List<AdUnit> AdUnitsByPrice { get; } = [];
+    public List<AdUnit> AdUnitsSortedByPrice { get; } = [];
 
     /// <summary>The ad unit whose loaded ad earns the most revenue, or null if no ad is loaded.</summary>
-    public AdUnit? BestReadyUnit => AdUnitsByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
+    public AdUnit? BestReadyUnit => AdUnitsSortedByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
-    public AdUnit? FindUnit(string id) => AdUnitsByPrice.Find(unit => unit.UnitId == id);
+    public AdUnit? FindUnit(string id) => AdUnitsSortedByPrice.Find(unit => unit.UnitId == id);
 
     /// <summary>Schedules the first request of each unit. The requests follow each other at the configured interval.</summary>
     public void ScheduleFirstRequests(long firstRequestTimeMs)
     {
-        foreach (var (place, unit) in AdUnitsByPrice.Index())
-            unit.EarliestRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
+        foreach (var (place, unit) in AdUnitsSortedByPrice.Index())
+            unit.EarliestNextRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
     }
 
     /// <summary>Returns the ad unit that should load an ad now, and marks it as loading. Returns null if none should.</summary>
-    public AdUnit? StartLoadingNextUnit()
+    public AdUnit? MarkNextUnitAsLoading()
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
         if (now < _lastRequestTimeMs + RequestIntervalMs)
@@ -58,13 +58,13 @@ public sealed class AdWaterfall
 
     private AdUnit? FindNextUnitToLoad(long nowMs)
     {
-        if (_config.WaterfallEnabled && AdUnitsByPrice.Count(IsLoadedOrLoading) >= _config.GetMaxLoadedAdUnits(_kind))
+        if (_config.WaterfallEnabled && AdUnitsSortedByPrice.Count(IsLoadedOrLoading) >= _config.GetMaxLoadedAdUnits(_kind))
             return null;
-        foreach (var unit in AdUnitsByPrice)
+        foreach (var unit in AdUnitsSortedByPrice)
         {
             if (CanLoadUnitNow(unit, nowMs))
                 return unit;
-            if (MustNextUnitsWait(unit))
+            if (MustNextUnitsWaitFor(unit))
                 return null;
         }
         return null;
@@ -72,7 +72,7 @@ public sealed class AdWaterfall
 
     private bool CanLoadUnitNow(AdUnit unit, long nowMs)
     {
-        if (nowMs < unit.EarliestRequestTimeMs)
+        if (nowMs < unit.EarliestNextRequestTimeMs)
             return false;
         return unit.Status switch
         {
@@ -83,7 +83,7 @@ public sealed class AdWaterfall
     }
 
     // True if this unit may still load an ad. The units after it must then wait, because their ads earn less.
-    private bool MustNextUnitsWait(AdUnit unit)
+    private bool MustNextUnitsWaitFor(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)
             return false;
@@ -101,7 +101,7 @@ public sealed class AdWaterfall
     private void AddUnit(AdUnit unit)
     {
         if (FindUnit(unit.UnitId) is null)
-            AdUnitsByPrice.Add(unit);
+            AdUnitsSortedByPrice.Add(unit);
         else
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
@@ -109,7 +109,7 @@ public sealed class AdWaterfall
     private void ResetUnitsWithExpiredAds(long nowMs)
     {
         long timeoutMs = (long)(_config.AdReloadTimeout * 1000);
-        foreach (var unit in AdUnitsByPrice)
+        foreach (var unit in AdUnitsSortedByPrice)
         {
             bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < nowMs;
             if (isOld && !IsAdUnitReady(unit))

@@ -13,16 +13,16 @@ public static partial class AnalyticsEvents
         double Revenue,
         string AdId,
         string RevenuePrecision,
-        string WaterfallName,
+        string AdUnitName,
         string WaterfallTestName,
-        string ImpressionReason = ""
+        string AdKindExpectedByPlayer = ""
     );
 
     public record struct InterstitialShown(ShownAdDetails Ad) : IEvent;
 
     public record struct InterstitialDismissed(ShownAdDetails Ad) : IEvent;
 
-    public record struct InterstitialFailedToShow(string Error, string AdNetwork, string AdId, string ImpressionReason) : IEvent;
+    public record struct InterstitialFailedToShow(string Error, string AdNetwork, string AdId, string AdKindExpectedByPlayer) : IEvent;
 
     public record struct RewardedAdShown(ShownAdDetails Ad) : IEvent;
 
@@ -44,7 +44,7 @@ public static partial class AnalyticsEvents
         double Revenue,
         string AdId,
         string RevenuePrecision,
-        string WaterfallName,
+        string AdUnitName,
         float LoadSeconds,
         WaterfallAdController.AdStage AdStage,
         string AdUnitId,
@@ -54,6 +54,6 @@ public static partial class AnalyticsEvents
         string ErrorMessage,
         int MediatedNetworkErrorCode,
         string MediatedNetworkErrorMessage,
-        string AdLoadFailureInfo
+        string LoadAttemptDetails
     ) : IEvent;
 }

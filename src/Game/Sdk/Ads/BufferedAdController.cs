@@ -42,9 +42,9 @@ public sealed class BufferedAdController : AdController
             ? AdUnits.GetBufferedAdUnitId(kind)
             : null;
 
-    protected override bool ReportsReasonOfAdRequests => true;
+    protected override bool ShouldReportAdRequestReason => true;
 
-    protected override string GetReportedAdUnitName(string unitId) => AdNetworkName;
+    protected override string GetAdUnitNameForReports(string unitId) => AdNetworkName;
 
     protected override void OnAdShowing(AdKind kind, string unitId)
     {

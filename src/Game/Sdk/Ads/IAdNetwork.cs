@@ -11,7 +11,7 @@ public interface IAdNetwork
     bool MustLoadAdsBeforeShowing => true;
 
     /// <summary>True if the network offers ads of this kind. If not, no button may offer them.</summary>
-    bool HasAdsOfKind(AdKind kind);
+    bool SupportsAdKind(AdKind kind);
 
     /// <summary>
     /// Connects to the network and asks the player for the required consent. Returns true if ads can be used in this session. The game
@@ -20,7 +20,7 @@ public interface IAdNetwork
     Task<bool> ConnectToNetwork(string userID);
 
     /// <summary>Turns off the network's own retries for this ad unit, because the game itself tries again after a failure.</summary>
-    void DisableAutomaticRetries(AdKind kind, string unitId) { }
+    void DisableAutomaticLoadRetries(AdKind kind, string unitId) { }
 
     /// <summary>Loads an ad. The result is reported as <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>
     /// <param name="bufferSize">If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.</param>
@@ -42,8 +42,8 @@ public enum AdKind
 /// <param name="Kind">The kind of ad to show.</param>
 /// <param name="Reason">Where in the game the ad was requested.</param>
 /// <param name="AdUnitId">The ad unit whose ad was loaded.</param>
-/// <param name="CustomData">Player data for the network's own reports.</param>
-public sealed record AdRequest(AdKind Kind, string Reason, string AdUnitId = "", string CustomData = "");
+/// <param name="PlayerDataJson">Player data for the network's own reports.</param>
+public sealed record AdRequest(AdKind Kind, string Reason, string AdUnitId = "", string PlayerDataJson = "");
 
 public enum AdEventType
 {
@@ -61,36 +61,36 @@ public sealed record AdEvent(AdEventType EventType, AdKind Kind, string AdUnitId
 
 /// <summary>The network's information about one ad.</summary>
 /// <param name="NetworkName">The name of the network that delivered the ad.</param>
-/// <param name="CreativeID">The id of the ad.</param>
+/// <param name="AdId">The id of the ad.</param>
 /// <param name="Revenue">The revenue in <paramref name="Currency"/>.</param>
 /// <param name="RevenuePrecision">How exact the revenue is.</param>
 /// <param name="WaterfallTestName">The name of the network's A/B test.</param>
-/// <param name="LatencyMs">How long the ad took to load.</param>
+/// <param name="LoadDurationMs">How long the ad took to load.</param>
 /// <param name="Currency">The currency code with three letters.</param>
-/// <param name="Details">Further details such as <c>ad_source_id</c>, for the revenue report.</param>
+/// <param name="DetailsForRevenueReport">Further details such as <c>ad_source_id</c>, for the revenue report.</param>
 public sealed record AdInfo(
     string NetworkName,
-    string CreativeID = "",
+    string AdId = "",
     double Revenue = 0,
     string RevenuePrecision = "",
     string WaterfallTestName = "",
-    long LatencyMs = 0,
+    long LoadDurationMs = 0,
     string Currency = "USD",
-    IReadOnlyDictionary<string, string>? Details = null
+    IReadOnlyDictionary<string, string>? DetailsForRevenueReport = null
 );
 
 /// <summary>Why an ad could not be loaded or shown.</summary>
 /// <param name="Code">One of the codes in <see cref="AdReports"/>, or the network's own error code.</param>
 /// <param name="Message">The network's error message.</param>
-/// <param name="MediatedNetworkCode">The error code of the network that should have delivered the ad.</param>
-/// <param name="MediatedNetworkMessage">The error message of that network.</param>
-/// <param name="LoadFailureInfo">Details about the attempts to load the ad.</param>
-/// <param name="LatencyMs">How long the attempt took.</param>
+/// <param name="MediatedNetworkErrorCode">The error code of the network that should have delivered the ad.</param>
+/// <param name="MediatedNetworkErrorMessage">The error message of that network.</param>
+/// <param name="LoadAttemptDetails">Details about the attempts to load the ad.</param>
+/// <param name="AttemptDurationMs">How long the attempt took.</param>
 public sealed record AdFailure(
     string Code,
     string Message,
-    int MediatedNetworkCode = 0,
-    string MediatedNetworkMessage = "",
-    string LoadFailureInfo = "",
-    long LatencyMs = 0
+    int MediatedNetworkErrorCode = 0,
+    string MediatedNetworkErrorMessage = "",
+    string LoadAttemptDetails = "",
+    long AttemptDurationMs = 0
 );

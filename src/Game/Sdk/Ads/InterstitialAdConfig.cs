@@ -9,16 +9,16 @@ public class InterstitialAdConfig
     public List<int> AdIntervalsAndTaskNumbers => TodaysConfig?.Values ?? [120, 120, 120, -1, 20];
 
     [JsonIgnore]
-    public bool InterstitialDisabled => TodaysConfig?.InterstitialDisabled ?? false;
+    public bool AreInterstitialsDisabled => TodaysConfig?.InterstitialDisabled ?? false;
 
     [JsonIgnore]
-    public bool RewardedCpmLogicEnabled => TodaysConfig?.RewardedCpmLogicEnabled ?? false;
+    public bool CanInterstitialsReplaceRewardedAds => TodaysConfig?.RewardedCpmLogicEnabled ?? false;
 
     [JsonIgnore]
-    public int MinEnergyInterstitial => TodaysConfig?.MinEnergyInterstitial ?? 0;
+    public int MinEnergyForInterstitial => TodaysConfig?.MinEnergyInterstitial ?? 0;
 
     [JsonIgnore]
-    public int InterstitialSessionCap => TodaysConfig?.InterstitialSessionCap ?? int.MaxValue;
+    public int MaxInterstitialsPerSession => TodaysConfig?.InterstitialSessionCap ?? int.MaxValue;
 
     private InterstitialDayRangeConfig? TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex());
 

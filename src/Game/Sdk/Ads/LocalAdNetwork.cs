@@ -21,13 +21,13 @@ public sealed class LocalAdNetwork : IAdNetwork
 
     public bool MustLoadAdsBeforeShowing => false;
 
-    public bool HasAdsOfKind(AdKind kind) => kind == AdKind.Rewarded || App.IsDeveloperMode;
+    public bool SupportsAdKind(AdKind kind) => kind == AdKind.Rewarded || App.IsDeveloperMode;
 
     public Task<bool> ConnectToNetwork(string userID) => Task.FromResult(true);
 
     public void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0) { }
 
-    public bool IsAdReady(AdKind kind, string unitId = "") => HasAdsOfKind(kind) && Behavior != AdBehavior.None;
+    public bool IsAdReady(AdKind kind, string unitId = "") => SupportsAdKind(kind) && Behavior != AdBehavior.None;
 
     public void ShowAd(AdRequest request)
     {

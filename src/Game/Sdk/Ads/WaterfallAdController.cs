@@ -34,7 +34,7 @@ public sealed class WaterfallAdController : AdController
     internal const long ReloadDelayMs = 200;
     private const int EarlyInterstitialLoadDelaySeconds = 2,
         InterstitialLoadDelaySeconds = 15,
-        RewardedLoadDelaySeconds = 3;
+        RewardedAdLoadDelaySeconds = 3;
 
     private AdWaterfall? _rewardedWaterfall,
         _interstitialWaterfall;
@@ -50,7 +50,7 @@ public sealed class WaterfallAdController : AdController
 
     /// <summary>True if an interstitial may be shown instead of a rewarded ad when it earns more revenue.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
-        HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsSaveData?.IsRewardedCpmLogicEnabled() == true;
+        SupportsAdKind(AdKind.Interstitial) && ConfigClient.AnalyticsSaveData?.CanInterstitialsReplaceRewardedAds() == true;
 
     private static bool ShouldLoadInterstitials =>
         CanInterstitialsReplaceRewardedAds
@@ -60,7 +60,7 @@ public sealed class WaterfallAdController : AdController
         base.GetDebugDescription()
         + string.Concat(
             new[] { _rewardedWaterfall, _interstitialWaterfall }
-                .SelectMany(waterfall => waterfall?.AdUnitsByPrice ?? [])
+                .SelectMany(waterfall => waterfall?.AdUnitsSortedByPrice ?? [])
                 .Select(unit =>
                     $"\n{unit.UnitName} {unit.UnitId}: {unit.Status}, {unit.LastLoadedAd?.NetworkName} {unit.LastLoadedAd?.Revenue}"
                 )
@@ -74,9 +74,9 @@ public sealed class WaterfallAdController : AdController
         var units = MasterController.Instance.GameConfig.AdUnits;
         long now = DateUtils.GetCurrentUnixMilliseconds();
         _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
-        _rewardedWaterfall.ScheduleFirstRequests(now + RewardedLoadDelaySeconds * 1000);
+        _rewardedWaterfall.ScheduleFirstRequests(now + RewardedAdLoadDelaySeconds * 1000);
         _interstitialWaterfall = new(AdKind.Interstitial, config, units.DefaultInterstitial);
-        var interstitialDelaySeconds = CanInterstitialsReplaceRewardedAds ? RewardedLoadDelaySeconds : InterstitialLoadDelaySeconds;
+        var interstitialDelaySeconds = CanInterstitialsReplaceRewardedAds ? RewardedAdLoadDelaySeconds : InterstitialLoadDelaySeconds;
         _interstitialWaterfall.ScheduleFirstRequests(now + interstitialDelaySeconds * 1000);
     }
 
@@ -108,9 +108,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdInfo? FindReadyAd(AdKind kind, string unitId) => FindAdUnit(unitId)?.LastLoadedAd;
 
-    protected override string GetReportedAdUnitName(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
+    protected override string GetAdUnitNameForReports(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
 
-    protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkCode: -1);
+    protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkErrorCode: -1);
 
     /// <summary>
     /// Returns how long the ad took to load. If the time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.
@@ -119,7 +119,7 @@ public sealed class WaterfallAdController : AdController
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
         bool hasFailed = adEvent.EventType == AdEventType.LoadFailed || (isRewardedAd && adEvent.EventType == AdEventType.DisplayFailed);
-        long? latencyMs = hasFailed ? adEvent.Failure?.LatencyMs : adEvent.Ad?.LatencyMs;
+        long? latencyMs = hasFailed ? adEvent.Failure?.AttemptDurationMs : adEvent.Ad?.LoadDurationMs;
         if (latencyMs != null)
             return latencyMs.Value / 1000f;
         bool hasRewardedAdEnded = isRewardedAd && adEvent.EventType is AdEventType.Hidden or AdEventType.DisplayFailed;
@@ -154,7 +154,7 @@ public sealed class WaterfallAdController : AdController
     {
         if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)
             return InterstitialLoadDelaySeconds;
-        bool isEarly = player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTaskNumber();
+        bool isEarly = player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetTaskNumberForFirstInterstitial();
         return isEarly ? EarlyInterstitialLoadDelaySeconds : InterstitialLoadDelaySeconds;
     }
 
@@ -166,7 +166,7 @@ public sealed class WaterfallAdController : AdController
 
     private void LoadNextAd(AdKind kind)
     {
-        var unit = GetWaterfall(kind)?.StartLoadingNextUnit();
+        var unit = GetWaterfall(kind)?.MarkNextUnitAsLoading();
         if (unit is null)
             return;
         LogAdMessage($"Load{kind} started. {unit.UnitId}");

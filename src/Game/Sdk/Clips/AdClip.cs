@@ -18,7 +18,7 @@ public sealed class AdClip : Component
         RewardWaitingIndicator = null!,
         InterstitialHeading = null!;
     public Label SceneText = null!,
-        DebugReasonText = null!;
+        AdReasonText = null!;
     public Picture ProgressRing = null!;
     public Button SkipButton = null!;
 
@@ -39,13 +39,13 @@ public sealed class AdClip : Component
         clip._onRewardEarned = onRewardEarned;
         clip._onClosed = onClosed;
         clip.InterstitialHeading.SetActive(request.Kind == AdKind.Interstitial);
-        clip.DebugReasonText.Text = App.IsDeveloperMode ? request.Reason : "";
+        clip.AdReasonText.Text = App.IsDeveloperMode ? request.Reason : "";
         clip.ClipGroup.Alpha = 0;
         clip.ClipGroup.Fade(1, FadeSeconds);
-        clip.ShowScene(CountClipAndGetItsNumber());
+        clip.ShowScene(TakeNextSceneNumber());
     }
 
-    private static int CountClipAndGetItsNumber()
+    private static int TakeNextSceneNumber()
     {
         var clipHistory = CurrentGame.Player?.User.RewardedAdEntity;
         int clipNumber = clipHistory?.ClipsSeen ?? 0;

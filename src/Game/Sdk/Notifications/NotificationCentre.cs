@@ -11,7 +11,7 @@ public sealed class NotificationCentre
         /// <summary>
         /// True if the notification must not be shown late, because its text would then be wrong, as in "The party ends in four hours".
         /// </summary>
-        public bool IsDroppedWhenMissed { get; init; }
+        public bool IsDroppedIfLate { get; init; }
     }
 
     public Dictionary<string, Channel> ChannelsById { get; } = [];

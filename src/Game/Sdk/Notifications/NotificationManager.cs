@@ -53,7 +53,7 @@ public sealed class NotificationManager(NotificationCentre centre)
         var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
         foreach (var notification in due.Except(missed))
             ShowNotification(notification);
-        var newestMissed = missed.Where(notification => !notification.IsDroppedWhenMissed).MaxBy(notification => notification.DueTime);
+        var newestMissed = missed.Where(notification => !notification.IsDroppedIfLate).MaxBy(notification => notification.DueTime);
         if (newestMissed != null)
             ShowNotification(newestMissed);
     }
@@ -66,14 +66,14 @@ public sealed class NotificationManager(NotificationCentre centre)
     }
 
     /// <summary>Replaces all scheduled notifications. Notifications whose time has passed are not scheduled.</summary>
-    public void ReplaceScheduledNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
+    public void ReplaceScheduledNotifications(IReadOnlyDictionary<string, ScheduledReminder>? reminders, bool usesTestDelay)
     {
         ClearAllNotifications();
         int id = FirstNotificationId;
         var now = Device.LocalNow;
-        foreach (var (reminder, dueTime, channel) in notifications?.Values ?? [])
+        foreach (var (reminder, dueTime, channel) in reminders?.Values ?? [])
         {
-            var localDueTime = reminder.IsLocalTime ? dueTime : DateUtils.ToLocalTime(dueTime);
+            var localDueTime = reminder.UsesLocalTime ? dueTime : DateUtils.ToLocalTime(dueTime);
             var scheduledTime = usesTestDelay ? now.AddSeconds(TestDelaySeconds) : localDueTime;
             if (scheduledTime <= now)
                 continue;
@@ -81,7 +81,7 @@ public sealed class NotificationManager(NotificationCentre centre)
             var channelID = string.IsNullOrEmpty(channel) ? LowPriorityChannelID : channel;
             centre.ScheduledNotificationsById[id] = new(id, reminder.Title, reminder.Text, scheduledTime, channelID, data)
             {
-                IsDroppedWhenMissed = reminder.IsDroppedWhenMissed,
+                IsDroppedIfLate = reminder.IsDroppedIfLate,
             };
             LogManager.Log($"Notification set Corvane: {reminder.Name} Date: {scheduledTime}");
             id++;

@@ -8,7 +8,7 @@ namespace RibbonRoom;
 public static class ReminderPlanner
 {
     private const int MaxEnergyForReminder = 24;
-    private const int DailyReminderCount = 30;
+    private const int DaysWithDailyReminder = 30;
     private const int DailyReminderHour = 18;
 
     private static readonly (int SetID, string TextKey)[] SpawnersWithReminder =
@@ -22,9 +22,9 @@ public static class ReminderPlanner
     ];
 
     /// <param name="usesTestDelay">True if all reminders should appear after a few seconds, for testers.</param>
-    public static void ScheduleNotifications(bool usesTestDelay)
+    public static void ScheduleReminders(bool usesTestDelay)
     {
-        if (!ConfigClient.AreFeaturesActivated)
+        if (!ConfigClient.IsRemoteConfigActivated)
         {
             LogManager.LogWarningAlways("Schecule notifications not performed since Vesk Features not Activated!");
             return;
@@ -37,14 +37,14 @@ public static class ReminderPlanner
     }
 
     /// <summary>Logs the reminders that would be scheduled if the game were paused now, for testers.</summary>
-    public static void LogUpcomingNotifications()
+    public static void LogUpcomingReminders()
     {
         if (CurrentGame.Player is not { } player)
             return;
         var reminders = CreateReminders(player);
         var utcNow = DateUtils.GetUtcNow();
         var localNow = DateUtils.ToLocalTime(utcNow);
-        var upcoming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? localNow : utcNow));
+        var upcoming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.UsesLocalTime ? localNow : utcNow));
         var descriptions = upcoming.Select(entry =>
             $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n"
         );
@@ -98,7 +98,7 @@ public static class ReminderPlanner
         long firstRefillTime = long.MaxValue;
         foreach (var candidate in SpawnersWithReminder)
         {
-            long refillTime = GetSpawnerRefillTimeMs(player, candidate.SetID);
+            long refillTime = GetSpawnerRefillEndTimeMs(player, candidate.SetID);
             bool willRefill = refillTime > 0;
             if (willRefill && refillTime < firstRefillTime)
             {
@@ -120,7 +120,7 @@ public static class ReminderPlanner
     /// Returns the time when the first spawner of this item set will be full again. Returns 0 if the board has no spawner of this set, or
     /// if one of them is not empty.
     /// </summary>
-    private static long GetSpawnerRefillTimeMs(PlayerSave player, int setID)
+    private static long GetSpawnerRefillEndTimeMs(PlayerSave player, int setID)
     {
         const long noRefill = 0;
         long earliest = noRefill;
@@ -139,14 +139,14 @@ public static class ReminderPlanner
     private static void AddDailyReminders(Reminders reminders, PlayerSave player)
     {
         var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
-        for (var day = 1; day <= DailyReminderCount; day++)
+        for (var day = 1; day <= DaysWithDailyReminder; day++)
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);
             var isReengagementDay = day is 3 or 7 or 14 or 28;
             if (isReengagementDay)
                 AddReengagementReminder(reminders, day, dueTime);
             else
-                AddWeekdayOrCalendarReminder(reminders, dueTime, hasCalendar);
+                AddWeekdayReminder(reminders, dueTime, hasCalendar);
         }
     }
 
@@ -157,12 +157,12 @@ public static class ReminderPlanner
         AddReminderInLocalTime(reminders, "Reengagement" + day, title, GetText("key_notif_play_now") + " 🎮🎮🎮🎮", dueTime, channel);
     }
 
-    private static void AddWeekdayOrCalendarReminder(Reminders reminders, DateTime dueTime, bool hasCalendar)
+    private static void AddWeekdayReminder(Reminders reminders, DateTime dueTime, bool hasDailyCalendar)
     {
         var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
         if (GetWeekdayTexts(dueTime.DayOfWeek) is var (weekdayTitle, weekdayText))
             AddReminderInLocalTime(reminders, "Daily_" + date, weekdayTitle, weekdayText, dueTime);
-        else if (hasCalendar)
+        else if (hasDailyCalendar)
         {
             var title = "🎁 " + GetText("key_notif_calendar_title");
             AddReminderInLocalTime(reminders, "Calendar_" + date, title, "📅 " + GetText("key_notif_calendar_text"), dueTime);
@@ -176,7 +176,7 @@ public static class ReminderPlanner
         string text,
         DateTime dueTime,
         string channel = ""
-    ) => reminders[name] = new(new(name, title, text, IsLocalTime: true), dueTime, channel);
+    ) => reminders[name] = new(new(name, title, text, UsesLocalTime: true), dueTime, channel);
 
     /// <summary>Returns the texts of the daily reminder, or null on the days when the reward calendar sends its own reminder.</summary>
     private static (string Title, string Text)? GetWeekdayTexts(DayOfWeek day) =>
@@ -202,19 +202,19 @@ public static class ReminderPlanner
         }
     }
 
-    private static void AddFeatureReminder(Reminders reminders, ISystemNotificationHandler feature, int index)
+    private static void AddFeatureReminder(Reminders reminders, ISystemNotificationHandler feature, int reminderIndex)
     {
         var reminder = new Reminder(
             feature.GetNotificationTag(),
-            feature.GetNotificationTitle(index),
-            feature.GetNotificationDescription(index),
+            feature.GetNotificationTitle(reminderIndex),
+            feature.GetNotificationDescription(reminderIndex),
             feature.UsesLocalTimeForNotifications(),
-            IsDroppedWhenMissed: true
+            IsDroppedIfLate: true
         );
-        var dueTime = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(index));
+        var dueTime = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(reminderIndex));
         bool hasText = !string.IsNullOrWhiteSpace(reminder.Title) && !string.IsNullOrWhiteSpace(reminder.Text);
         if (hasText && dueTime > DateUtils.GetUtcNow())
-            reminders[reminder.Name + index] = new(reminder, dueTime);
+            reminders[reminder.Name + reminderIndex] = new(reminder, dueTime);
     }
 
     private static string GetText(string textKey) => Localizer.GetText(textKey);

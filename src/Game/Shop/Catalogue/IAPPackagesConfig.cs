@@ -93,8 +93,8 @@ public sealed partial class IAPPackagesConfig
 
     public List<ShopTieredPackage> GetAllSegmentedDailyBundles() => [.. GetPackagesWithTag(SegmentedDailyBundleTag)];
 
-    public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) =>
-        [.. GetPackagesWithTag(SegmentedDailyBundleTag).Where(each => each.Version == version)];
+    public List<ShopTieredPackage> GetSegmentedDailyBundles(int bundleVersion) =>
+        [.. GetPackagesWithTag(SegmentedDailyBundleTag).Where(each => each.Version == bundleVersion)];
 
     public ShopTieredPackage? FindStarterPack() => GetPackagesWithTag(StarterPackTag).FirstOrDefault();
 
@@ -117,11 +117,11 @@ public sealed partial class IAPPackagesConfig
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
     /// <summary>Divides the catalogue into equal slices and returns one of them. The last slice also gets the remainder.</summary>
-    public List<ShopPackage> GetPackageSlice(int sliceIndex, int sliceCount)
+    public List<ShopPackage> GetPackageBatch(int batchIndex, int batchCount)
     {
-        int size = Packages.Count / sliceCount;
-        int start = size * sliceIndex;
-        bool isLastSlice = sliceIndex + 1 == sliceCount;
+        int size = Packages.Count / batchCount;
+        int start = size * batchIndex;
+        bool isLastSlice = batchIndex + 1 == batchCount;
         int end = isLastSlice ? Packages.Count : start + size;
         LogManager.LogAlways($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
         return Packages[start..end];

@@ -90,7 +90,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         };
 
     /// <summary>Moves event currency and event items to <see cref="PostponedEventContents"/> if their event is not running.</summary>
-    public PackageContents PostponeEventItems()
+    public PackageContents PostponeItemsOfInactiveEvent()
     {
         if (EventID == 0)
             return this;
@@ -116,19 +116,19 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// </summary>
     public PackageContents GetContentsToGrant()
     {
-        var resolvedItems = Items.Select(ConvertToGrantedItem).Where(item => item.Amount > 0);
+        var resolvedItems = Items.Select(CreateRewardToGrant).Where(item => item.Amount > 0);
         return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
     }
 
-    private static RewardEntry ConvertToGrantedItem(PackageItem item) =>
+    private static RewardEntry CreateRewardToGrant(PackageItem item) =>
         RewardEntry
-            .CreateItem(item.SetID, item.LevelID, item.Amount)
+            .CreateForItem(item.SetID, item.LevelID, item.Amount)
             .CopyWithAmountWeights(item.AmountWeights)
             .AdaptToBoard()
             .CopyWithRandomAmount();
 
     /// <summary>Returns the items one by one, alternating between the different kinds.</summary>
-    public IReadOnlyList<PackageItem> SplitIntoMixedSingleItems()
+    public IReadOnlyList<PackageItem> SplitIntoAlternatingItems()
     {
         List<PackageItem> singleItems = [];
         int roundCount = Items.Select(item => item.Amount).DefaultIfEmpty().Max();
@@ -146,18 +146,18 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public IEnumerable<RewardEntry> GetAllRewards()
     {
         if (EventCurrency > 0)
-            yield return RewardEntry.CreateEventCurrency(EventCurrency, EventCurrencySprite);
+            yield return RewardEntry.CreateForEventCurrency(EventCurrency, EventCurrencySprite);
         if (Gems > 0)
-            yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, Gems);
+            yield return RewardEntry.CreateForCurrency((int)CollectableType.Gem, Gems);
         if (Coins > 0)
-            yield return RewardEntry.CreateCurrency((int)CollectableType.Coin, Coins);
+            yield return RewardEntry.CreateForCurrency((int)CollectableType.Coin, Coins);
         if (Stars > 0)
-            yield return RewardEntry.CreateCurrency((int)CollectableType.XP, Stars);
+            yield return RewardEntry.CreateForCurrency((int)CollectableType.XP, Stars);
         if (Energy > 0)
-            yield return RewardEntry.CreateCurrency((int)CollectableType.Energy, Energy);
-        var boosters = Boosters.Select(booster => RewardEntry.CreateBooster(booster.BoosterID, booster.Amount));
+            yield return RewardEntry.CreateForCurrency((int)CollectableType.Energy, Energy);
+        var boosters = Boosters.Select(booster => RewardEntry.CreateForBooster(booster.BoosterID, booster.Amount));
         var items = Items.Select(item =>
-            RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountWeights(item.AmountWeights)
+            RewardEntry.CreateForItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountWeights(item.AmountWeights)
         );
         // If the package contains a box from which the player picks an item, the box is shown last.
         bool endsWithBox = Items.Any(item =>
@@ -166,7 +166,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         foreach (var reward in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
             yield return reward;
         if (UnlimitedEnergyLevel > 0)
-            yield return RewardEntry.CreateUnlimitedEnergy(
+            yield return RewardEntry.CreateForUnlimitedEnergy(
                 CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
             );
     }
@@ -191,7 +191,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         new()
         {
             SetID = item.Id,
-            LevelID = item.Level,
+            LevelID = item.ItemLevel,
             Amount = item.Amount,
         };
 }

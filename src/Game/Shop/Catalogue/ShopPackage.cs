@@ -64,7 +64,7 @@ public abstract partial class ShopPackage : PackageConfig
         boardPrefix + PendingPurchase.GetPurchaseLocation(click);
 
     /// <summary>Returns the name of the additional report that is sent when this product is sold, or null if there is none.</summary>
-    public virtual string? FindExtraSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
+    public virtual string? FindExtraReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
     /// <summary>True if the energy in the package goes to an event when the player buys it on the board of that event.</summary>
     public virtual bool PaysEventEnergy => true;
@@ -86,7 +86,7 @@ public abstract partial class ShopPackage : PackageConfig
     /// True if the offer is still at the step at which the player clicked the price. If not, the purchase does not advance the offer to its
     /// next step. The free gifts of the clicked step are then granted too.
     /// </summary>
-    public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
+    public virtual bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) => true;
 
     /// <summary>
     /// Applies what a purchase does besides granting the contents, for example ending the offer. These changes are saved together with the

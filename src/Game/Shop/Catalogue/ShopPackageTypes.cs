@@ -89,7 +89,7 @@ public sealed class DiscontinuedPackage : ShopPackage
         Image = "shop/bundle-2";
     }
 
-    public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => false;
+    public override bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) => false;
 
     public override string GetProductIdForPlatform(string platform) => _productId;
 }

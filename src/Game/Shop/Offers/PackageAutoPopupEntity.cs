@@ -11,11 +11,11 @@ public class PackageAutoPopupEntity
 
     public PackageAutoPopupEntity(string packageID) => PackageID = packageID;
 
-    public bool IsAutoPopupPrevented(string packageId) => AutoPopupPreventedPurchaserPackages?.Contains(packageId) ?? false;
+    public bool WasPopupOpened(string packageId) => AutoPopupPreventedPurchaserPackages?.Contains(packageId) ?? false;
 
-    public bool TryPreventAutoPopup(string packageId)
+    public bool TryMarkPopupAsOpened(string packageId)
     {
-        if (IsAutoPopupPrevented(packageId))
+        if (WasPopupOpened(packageId))
             return false;
         (AutoPopupPreventedPurchaserPackages ??= []).Add(packageId);
         return true;

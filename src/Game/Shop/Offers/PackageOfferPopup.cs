@@ -31,7 +31,9 @@ public sealed class PackageOfferPopup : OfferPopup
     protected override string PurchaseReason => _purchaseReason;
 
     public override string GetReportedName() =>
-        CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
+        CurrentGame.ShownBoard is { IsEventBoard: true } board
+            ? $"BoardEvent{board.BoardWeekIndex}_offer"
+            : IAPPackagesConfig.SpecialOfferTag;
 
     /// <summary>
     /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.
@@ -42,7 +44,7 @@ public sealed class PackageOfferPopup : OfferPopup
         if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
         var master = MasterController.Instance;
-        if (master.IsInventoryOfferShown(board.IsEventBoard) || FindSlotPackageThatFits(board) is not { } package)
+        if (master.WasInventoryOfferShown(board.IsEventBoard) || FindSlotPackageThatFitsInventory(board) is not { } package)
             return false;
         master.MarkInventoryOfferAsShown(board.IsEventBoard);
         string reason = isAfterShop ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
@@ -50,7 +52,7 @@ public sealed class PackageOfferPopup : OfferPopup
         return true;
     }
 
-    private static ShopPackage? FindSlotPackageThatFits(BoardController board)
+    private static ShopPackage? FindSlotPackageThatFitsInventory(BoardController board)
     {
         var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
         if (package is null)

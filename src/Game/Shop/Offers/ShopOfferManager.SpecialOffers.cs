@@ -35,7 +35,7 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
             if (root.OfferStart < 1 || player.Meta.IsPackageOfferUnavailable(root) || player.User.Level < root.LevelCondition)
                 continue;
             var offer = FindOfferVariantForPlayer(root, player.Meta);
-            if (offer is null || IsOfferDisabledByBalance(offer))
+            if (offer is null || IsOfferDisabledByConfig(offer))
                 continue;
             if (CanOfferOpenAutomatically(offer, player.Meta) && offer.IsOfferActiveNow())
                 return offer;
@@ -57,8 +57,8 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
         return variant.FindNextVariantForPayingPlayer(meta) ?? rootOfVariant?.FindNextVariantForPayingPlayer(meta) ?? variant;
     }
 
-    private static bool IsOfferDisabledByBalance(ShopPackage offer) =>
-        !ShopBalanceConfig.DesignerAndStylistActive
+    private static bool IsOfferDisabledByConfig(ShopPackage offer) =>
+        !ShopPackagesConfig.DesignerAndStylistActive
         && (Catalogue.IsStylistOrDesignerPackage(offer) || Catalogue.IsStylistOrDesignerPackage(offer.RootPackage));
 
     private static bool CanOfferOpenAutomatically(ShopPackage offer, MetaEntity meta) =>

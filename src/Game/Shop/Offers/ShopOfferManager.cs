@@ -6,9 +6,9 @@ public sealed partial class ShopOfferManager
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<TaskEvents.LevelUpFinished>
 {
-    public const int DefaultMinDailyBundlesPlayerLevel = 4;
-    public const int MinStarterPackPlayerLevel = 3;
-    public const int MaxStarterPackPlayerLevel = 6;
+    public const int DefaultMinPlayerLevelForDailyBundles = 4;
+    public const int MinPlayerLevelForStarterPack = 3;
+    public const int MaxPlayerLevelForStarterPack = 6;
 
     /// <summary>
     /// The day and the shop data of the last update of the daily bundles. The bundles are updated again if another save replaces the shop
@@ -18,7 +18,7 @@ public sealed partial class ShopOfferManager
 
     public StarterPackConfig? StarterPackConfig { get; private set; }
 
-    private static ShopPackagesConfig ShopBalanceConfig => CurrentGame.Balance.ShopPackagesConfig;
+    private static ShopPackagesConfig ShopPackagesConfig => CurrentGame.Balance.ShopPackagesConfig;
     private static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
@@ -27,16 +27,16 @@ public sealed partial class ShopOfferManager
     /// Returns the player level from which the daily bundles are offered. They start one level later if the player first saw the shop at a
     /// level at which the starter pack is offered.
     /// </summary>
-    public static int GetMinDailyBundlesPlayerLevel()
+    public static int GetMinPlayerLevelForDailyBundles()
     {
         int? createdAtLevel = GetShopEntity()?.CreatedAtLevel;
-        if (createdAtLevel is >= MinStarterPackPlayerLevel and <= MaxStarterPackPlayerLevel)
+        if (createdAtLevel is >= MinPlayerLevelForStarterPack and <= MaxPlayerLevelForStarterPack)
             return createdAtLevel.Value + 1;
-        return DefaultMinDailyBundlesPlayerLevel;
+        return DefaultMinPlayerLevelForDailyBundles;
     }
 
     public static int GetOutOfEnergyPacksLeftToday() =>
-        ShopBalanceConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
+        ShopPackagesConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
 
     public void Initialize()
     {
@@ -44,7 +44,7 @@ public sealed partial class ShopOfferManager
     }
 
     public bool AreDailyBundlesActive() =>
-        CurrentGame.Player?.User.Level >= GetMinDailyBundlesPlayerLevel() && RemoteFeatures.ShopVersion.Value > 0;
+        CurrentGame.Player?.User.Level >= GetMinPlayerLevelForDailyBundles() && RemoteFeatures.ShopVersion.Value > 0;
 
     /// <summary>
     /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
@@ -53,7 +53,9 @@ public sealed partial class ShopOfferManager
     public bool IsStarterPackActive()
     {
         bool canBeOffered =
-            IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && ShopBalanceConfig.NewShopActive;
+            IAPController.CanTakePayments
+            && CurrentGame.Player?.User.Level >= MinPlayerLevelForStarterPack
+            && ShopPackagesConfig.NewShopActive;
         if (!canBeOffered)
             return false;
         long remaining = UpdateAndGetStarterPackRemainingMs();
@@ -62,9 +64,9 @@ public sealed partial class ShopOfferManager
 
     public bool IsOutOfEnergyPackActive() =>
         !IsStarterPackActive()
-        && CurrentGame.Player?.User.Level >= ShopBalanceConfig.OutOfEnergyPackLevel
+        && CurrentGame.Player?.User.Level >= ShopPackagesConfig.OutOfEnergyPackLevel
         && GetOutOfEnergyPacksLeftToday() > 0
-        && ShopBalanceConfig.NewShopActive;
+        && ShopPackagesConfig.NewShopActive;
 
     /// <summary>
     /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. Ends the offer permanently if its time
@@ -77,7 +79,7 @@ public sealed partial class ShopOfferManager
             return notOffered;
         bool hasCountdownStarted = shop.StarterPackEntity.StarterPackFinishTime >= 1;
         long remaining = hasCountdownStarted ? shop.GetStarterPackRemainingMs() : StarterPackConfig.StarterPackDurationSecond * 1000L;
-        bool canStillBeOffered = remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel;
+        bool canStillBeOffered = remaining >= 0 && shop.CreatedAtLevel <= MaxPlayerLevelForStarterPack;
         if (canStillBeOffered)
             return remaining;
         shop.DisableStarterPack();
@@ -86,7 +88,7 @@ public sealed partial class ShopOfferManager
 
     public void DisableStarterPackInOldShop()
     {
-        if (!ShopBalanceConfig.NewShopActive && CurrentGame.Player?.User.Level > MaxStarterPackPlayerLevel)
+        if (!ShopPackagesConfig.NewShopActive && CurrentGame.Player?.User.Level > MaxPlayerLevelForStarterPack)
             GetShopEntity()?.DisableStarterPack();
     }
 
@@ -124,11 +126,11 @@ public sealed partial class ShopOfferManager
 
     public void OnEvent(TaskEvents.LevelUpFinished e)
     {
-        if (!e.IsEventBoard)
+        if (!e.IsOnEventBoard)
             DisableStarterPackInOldShop();
     }
 
-    private static long CurrentDayNumber => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.OneDayInMilliSeconds;
+    private static long CurrentDayNumber => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.MsPerDay;
 
     protected override void UpdateEveryFrame() => StartNewDayOfDailyBundles();
 }

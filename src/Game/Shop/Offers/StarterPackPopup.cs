@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Offers the one-time pack for new players. Its countdown starts when the popup first opens.</summary>
 public sealed class StarterPackPopup : OfferPopup
 {
-    private const int ShopTutorialPlayerLevel = 3;
+    private const int PlayerLevelForShopTutorial = 3;
 
     protected override long? RemainingMs => ShopOfferManager.GetShopEntity()?.GetStarterPackRemainingMs();
 
@@ -26,7 +26,7 @@ public sealed class StarterPackPopup : OfferPopup
         base.OnCloseClicked();
         if (PopupManager.IsAnyPopupActive() || PopupManager.WillDuePopupOpen() || !CurrentGame.IsHomeScreenSelected)
             return;
-        if (CurrentGame.PlayerLevel == ShopTutorialPlayerLevel && Tutorials.IsStepPending(TutorialStepId.ShopButton))
+        if (CurrentGame.PlayerLevel == PlayerLevelForShopTutorial && Tutorials.IsStepPending(TutorialStepId.ShopButton))
             Tutorials.RequestStep(TutorialStepId.ShopButton, TopBarController.CurrentTopBar!.GetShopButtonNode());
     }
 }

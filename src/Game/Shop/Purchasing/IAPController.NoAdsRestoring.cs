@@ -19,7 +19,7 @@ public sealed partial class IAPController
     private async Task RestorePurchasesAndShowResult()
     {
         LogManager.LogAlways("IAPController RestorePurchases started ...");
-        bool isAnswered = await RefetchOwnedPurchases("restore");
+        bool isAnswered = await FetchAndRestorePurchases("restore");
         MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
             ScreenUtils.GetScreenCenterPosition(),
             Localizer.GetText(isAnswered ? "key_purchases_restored" : "key_default_error")
@@ -27,7 +27,7 @@ public sealed partial class IAPController
     }
 
     /// <summary>Asks the store which products the player owns. Returns true if the store responded.</summary>
-    private async Task<bool> RefetchOwnedPurchases(string reason)
+    private async Task<bool> FetchAndRestorePurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");
         var ownedProductIds = await PaymentStore.CallPluginAndLogErrors(store => store.FetchOwnedProductIds());

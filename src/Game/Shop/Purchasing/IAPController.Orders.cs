@@ -5,8 +5,8 @@ namespace RibbonRoom;
 // StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid, ProcessPaidOrder grants it.
 public sealed partial class IAPController
 {
-    private const float SecondsBeforePurchaseRequest = 1,
-        SecondsBeforeGrant = 0.5f,
+    private const float PurchaseRequestDelaySeconds = 1,
+        GrantDelaySeconds = 0.5f,
         ConfirmRetryDelaySeconds = 5;
 
     private readonly List<string> _productIdsInProgress = [];
@@ -39,7 +39,7 @@ public sealed partial class IAPController
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
         && MasterController.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
-        && PopupManager.PopupService.HasPopupScreens;
+        && PopupManager.PopupStack.HasPopupScreens;
 
     /// <summary>Sends the purchase to the store and shows a popup until the store responds.</summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
@@ -59,10 +59,10 @@ public sealed partial class IAPController
         }
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _productIdsInProgress.Add(productId);
-        await WaitForProductAndPurchase(productId, pendingPurchaseNumber);
+        await PurchaseWhenProductIsFetched(productId, pendingPurchaseNumber);
     }
 
-    private async Task WaitForProductAndPurchase(string productId, string? pendingPurchaseNumber)
+    private async Task PurchaseWhenProductIsFetched(string productId, string? pendingPurchaseNumber)
     {
         bool isPurchaseRequested = false;
         bool isCancelledByPlayer = false;
@@ -91,7 +91,7 @@ public sealed partial class IAPController
     {
         if (!IsProductFetched(productId))
             return await FetchProducts([CreateProductDefinition(productId, FindPackage(productId))]);
-        await Async.Delay(SecondsBeforePurchaseRequest, DestroyToken);
+        await Async.Delay(PurchaseRequestDelaySeconds, DestroyToken);
         return true;
     }
 
@@ -110,7 +110,7 @@ public sealed partial class IAPController
         await WaitUntilPurchasesCanBeGranted();
         PopupManager.Close<ShopLoadingPopup>();
         _productIdsInProgress.Remove(order.ProductID);
-        bool isGranted = TryGrantOrderOnce(order);
+        bool isGranted = EnsureOrderGranted(order);
         if (!isGranted)
             return;
         // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
@@ -125,7 +125,7 @@ public sealed partial class IAPController
     private async Task SaveGrantedPurchase()
     {
         await MasterController.Instance.UploadSave(CurrentGame.Player);
-        await MasterController.Instance.SaveReplacementInProgress;
+        await MasterController.Instance.SaveReplacementTask;
         await SaveToDiskWithRetries();
     }
 
@@ -163,7 +163,7 @@ public sealed partial class IAPController
     private async Task WaitUntilPurchasesCanBeGranted()
     {
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
-        await Async.Delay(SecondsBeforeGrant, DestroyToken);
+        await Async.Delay(GrantDelaySeconds, DestroyToken);
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
     }
 
@@ -175,7 +175,7 @@ public sealed partial class IAPController
 
     /// <summary>Grants the order, unless this was done before.</summary>
     /// <returns>True if the order is granted now, also if it was granted before.</returns>
-    private bool TryGrantOrderOnce(StoreOrder order)
+    private bool EnsureOrderGranted(StoreOrder order)
     {
         if (!IsOrderGranted(order))
             return TryGrantOrder(order);
@@ -197,7 +197,7 @@ public sealed partial class IAPController
             );
             return false;
         }
-        var pendingPurchase = savedPurchase ?? CreatePurchaseForUnknownOrder(package, order);
+        var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
@@ -212,7 +212,7 @@ public sealed partial class IAPController
     /// <summary>
     /// Creates a pending purchase for an order that has none, because it was started on another device or in an old version.
     /// </summary>
-    private static PendingPurchase CreatePurchaseForUnknownOrder(ShopPackage package, StoreOrder order) =>
+    private static PendingPurchase CreateMissingPendingPurchase(ShopPackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
             new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Text)
@@ -235,7 +235,7 @@ public sealed partial class IAPController
             );
         // Keeps the countdowns of the board's bubbles paused after the shop has closed, until the next popup opens.
         var pause = Node.AddComponent<BubbleCountdownPause>();
-        PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
+        PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         if (hadPendingPurchase || package is not ShopNoAdsPackage)
             package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
         pause.RemoveFromNode();
@@ -282,7 +282,7 @@ public sealed partial class IAPController
     /// Marks the purchases in this save that the store has not confirmed yet as granted in this device's purchase ledger. Otherwise they
     /// would be granted again if another player's save is used on this device.
     /// </summary>
-    public void MarkPurchasesInSaveAsGranted(PlayerSave save)
+    public void MarkUnconfirmedPurchasesAsGranted(PlayerSave save)
     {
         foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasPurchaseWithTransaction).ToList())
             PurchaseLedger.TryMarkTransactionAsGranted(id);
@@ -348,12 +348,12 @@ public sealed partial class IAPController
         // Waits until popups can open. The store may report a failed payment from the previous session right after the start, before the
         // game has loaded.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
-        await Async.Delay(SecondsBeforeGrant, DestroyToken);
+        await Async.Delay(GrantDelaySeconds, DestroyToken);
         ShowPurchaseFailure(productId, reason);
         if (reason != PurchaseFailureReason.DuplicateTransaction)
             return;
         await RestoreNoAdsPurchase(productId, "duplicate transaction");
-        await RefetchOwnedPurchases("duplicate transaction");
+        await FetchAndRestorePurchases("duplicate transaction");
     }
 
     private void ShowPurchaseFailure(string productId, PurchaseFailureReason reason)

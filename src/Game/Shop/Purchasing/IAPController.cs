@@ -74,7 +74,7 @@ public sealed partial class IAPController : GameComponent
     private async Task ConnectToStore()
     {
         // Waits until the remote features are active, because their balance values can change product ids.
-        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
+        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, DestroyToken);
         while (!await PaymentStore.CallPluginAndLogErrors(store => store.Connect()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
@@ -84,7 +84,7 @@ public sealed partial class IAPController : GameComponent
         _isConnectedToStore = true;
         LogManager.Log("IAPController OnInitialized Success: PASS");
         await FetchAllProducts();
-        await RefetchOwnedPurchases("all product bundles fetched");
+        await FetchAndRestorePurchases("all product bundles fetched");
     }
 
     private async Task FetchAllProducts()
@@ -92,24 +92,24 @@ public sealed partial class IAPController : GameComponent
         int count = IAPPackagesConfig.Packages.Count;
         int sliceCount = count > MaxProductsPerFetch ? count / MaxProductsPerFetch + 1 : 1;
         for (int index = 0; index < sliceCount; index++)
-            await FetchProductSlice(index, sliceCount);
+            await FetchProductBatch(index, sliceCount);
     }
 
-    private async Task FetchProductSlice(int sliceIndex, int sliceCount)
+    private async Task FetchProductBatch(int batchIndex, int batchCount)
     {
-        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetPackageSlice(sliceIndex, sliceCount));
-        if (sliceIndex == 0)
+        var definitions = CreateProductDefinitions(IAPPackagesConfig.GetPackageBatch(batchIndex, batchCount));
+        if (batchIndex == 0)
             definitions.AddRange(CreateDiscountedProductDefinitions());
         while (!await FetchProducts(definitions))
         {
-            await WaitLongerAfterEachFailure();
-            LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");
+            await WaitBeforeFetchRetry();
+            LogManager.Log($"IAPController FetchProducts bundle {batchIndex} failed. Retrying");
         }
         EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
-        LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} success");
+        LogManager.Log($"IAPController FetchProducts bundle {batchIndex} success");
     }
 
-    private async Task WaitLongerAfterEachFailure()
+    private async Task WaitBeforeFetchRetry()
     {
         _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
         await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);

@@ -11,7 +11,7 @@ public sealed class PendingPurchase
     /// <summary>
     /// The value of <see cref="Turn"/> for a purchase that was started in another save. It matches no offer of this save.
     /// </summary>
-    public const int EventRunOfOtherSave = -1;
+    public const int EventRunIdOfOtherSave = -1;
 
     /// <summary>
     /// The number that identifies this purchase in the store's orders. Empty for purchases from old versions of the game.

@@ -26,7 +26,7 @@ public partial class PopupOffersEntity
     /// <summary>Adds a purchase that was started in another save. It does not advance any offer in this save.</summary>
     public void AddPurchaseOfOtherSave(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.EventRunOfOtherSave;
+        pendingPurchase.Turn = PendingPurchase.EventRunIdOfOtherSave;
         AddPendingPurchase(pendingPurchase);
     }
 
@@ -36,7 +36,7 @@ public partial class PopupOffersEntity
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.EventRunOfOtherSave;
+        pendingPurchase.Turn = PendingPurchase.EventRunIdOfOtherSave;
         OrderSlips.Remove(pendingPurchase);
         if (LastClickedOfferPackage?.PackageID == pendingPurchase.ProductID)
             LastClickedOfferPackage = null;

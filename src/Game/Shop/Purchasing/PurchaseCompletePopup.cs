@@ -11,7 +11,7 @@ public sealed class PurchaseCompletePopup : BasePopup
 
     private PackageContents _grantedContents = null!;
 
-    public override Action OnBackPressed => OnContinueClicked;
+    public override Action BackAction => OnContinueClicked;
 
     public override bool CanGrantUnlimitedEnergy => _grantedContents is { UnlimitedEnergyLevel: > 0 };
 
@@ -41,7 +41,7 @@ public sealed class PurchaseCompletePopup : BasePopup
     public void OnContinueClicked()
     {
         Close();
-        PopupManager.PopupService.SetAllPopupsVisible(false);
+        PopupManager.PopupStack.SetAllPopupsVisible(false);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
         new GrantedRewards(_grantedContents.GetRewardsThatCanFly()).FlyToCounters();
     }

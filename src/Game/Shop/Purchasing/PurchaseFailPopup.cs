@@ -9,7 +9,7 @@ public sealed class PurchaseFailPopup : BasePopup
     /// <summary>Closes when a purchase succeeds, because its message would then be outdated.</summary>
     public override bool ClosesAfterPurchase() => true;
 
-    public void Initialize(PurchaseFailureReason reason, string purchasePackageID)
+    public void Initialize(PurchaseFailureReason reason, string productId)
     {
         var (title, description) = reason switch
         {
@@ -18,17 +18,16 @@ public sealed class PurchaseFailPopup : BasePopup
             PurchaseFailureReason.PurchasingUnavailable => ("key_no_store", "key_no_store_description"),
             _ => ("key_purchasefailed_failed", "key_purchasefailed_description"),
         };
-        ShowTexts(title, description, purchasePackageID);
+        ShowTexts(title, description, productId);
     }
 
-    public void Initialize(string purchasePackageID) =>
-        ShowTexts("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
+    public void Initialize(string productId) => ShowTexts("key_purchase_waits", "key_purchase_waits_description", productId);
 
-    private void ShowTexts(string title, string description, string purchasePackageID)
+    private void ShowTexts(string title, string description, string productId)
     {
         TitleText!.Text = Localizer.GetText(title);
         DescriptionText.Text = Localizer.GetText(description);
-        ReportedDetail = purchasePackageID;
+        ReportedDetail = productId;
         if (IsTutorialActive())
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
     }

@@ -17,13 +17,13 @@ public static class PurchaseGranter
     )
     {
         var board = pendingPurchase.FindBoardWeek(player);
-        bool isOfferUnchanged = package.IsOfferUnchanged(pendingPurchase);
+        bool isOfferUnchanged = package.IsOfferUnchangedSince(pendingPurchase);
         bool hasEventEnergy = board is { EventEntity.UseDefaultEnergy: false };
         bool grantsEventEnergy = hasEventEnergy && !pendingPurchase.IsInsideShopPopup && package.PaysEventEnergy;
         var energyBoard = grantsEventEnergy ? board : null;
 
         var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
-        var contents = promisedContents.PostponeEventItems().GetContentsToGrant() with
+        var contents = promisedContents.PostponeItemsOfInactiveEvent().GetContentsToGrant() with
         {
             EventBoardReceivingEnergy = energyBoard?.BoardData,
         };
@@ -36,8 +36,8 @@ public static class PurchaseGranter
 
         var purchase = player.Meta.AddPurchase(package);
         purchase.TransactionID = transactionID;
-        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountController.PurchaseAccountId is { } account)
-            player.Meta.SavePendingPurchaseDetails(purchase, pendingPurchase, account);
+        if (!string.IsNullOrEmpty(transactionID) && MasterController.Instance.AccountLinkController.AccountIdForPurchases is { } account)
+            player.Meta.SavePurchaseDetails(purchase, pendingPurchase, account);
 
         Log.RunAndLogErrors(() => MasterController.GetShopOfferManager()?.OnPackagePurchased(purchase));
         if (package.EndsAds)
@@ -48,7 +48,7 @@ public static class PurchaseGranter
             new PackageContents
             {
                 Boosters = contents.Boosters,
-                Items = contents.SplitIntoMixedSingleItems(),
+                Items = contents.SplitIntoAlternatingItems(),
                 UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
             }.GrantReward(reason, boardWeek: board)
         );

@@ -17,7 +17,7 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
     }
 
     /// <summary>Returns one part of a transaction id. The whole id may be too long for a single report value.</summary>
-    public static string GetReportedTransactionIdPart(string transactionId, int partIndex) =>
+    public static string GetTransactionIdPart(string transactionId, int partIndex) =>
         string.Concat(transactionId.Skip(partIndex * MaxReportValueLength).Take(MaxReportValueLength));
 
     private AnalyticsReport<PurchaseFinished> AddPurchaseFinishedReport(string name) =>
@@ -28,9 +28,9 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
             .AddText("purchase_id", e => e.PackageID)
             .AddPlayerValues("level meta_level level_balance total_level_balance coin_balance")
             .AddPlayerValues("gem_balance booster_balance energy_balance meta_task_max item_task_max shop_tier")
-            .AddText("transaction_id_1", e => GetReportedTransactionIdPart(e.TransactionID, 0))
-            .AddText("transaction_id_2", e => GetReportedTransactionIdPart(e.TransactionID, 1))
-            .AddText("transaction_id_3", e => GetReportedTransactionIdPart(e.TransactionID, 2))
+            .AddText("transaction_id_1", e => GetTransactionIdPart(e.TransactionID, 0))
+            .AddText("transaction_id_2", e => GetTransactionIdPart(e.TransactionID, 1))
+            .AddText("transaction_id_3", e => GetTransactionIdPart(e.TransactionID, 2))
             .AddText("price", e => JsonConvert.SerializeObject(new { Local = e.LocalPrice, Global = e.PriceInCents }))
             .AddTextOrZero("offer_type", e => e.Offer?.Type)
             .AddTextOrZero("offer_coating", e => e.Offer?.Coating)

@@ -35,7 +35,7 @@ public partial class DailyBundlesEntity
     {
         bool hasPriceTier = CurrentRealTier != 0 && CurrentActiveTier != 0;
         if (!hasPriceTier)
-            StartWithPriceTier(playerSave.Meta.GetFirstDailyBundleTier());
+            InitializePriceTier(playerSave.Meta.GetLowestDailyBundlePriceTier());
         if (!isNewDay || Days.Count == 0)
             return;
         UpdatePriceTierAfterDay(earnedTier: CurrentRealTier, offeredTier: CurrentActiveTier);
@@ -60,7 +60,7 @@ public partial class DailyBundlesEntity
         CurrentActiveTier = offeredTier == earnedTier ? tierBelowEarned : earnedTier;
     }
 
-    private void StartWithPriceTier(int tier)
+    private void InitializePriceTier(int tier)
     {
         CurrentRealTier = tier;
         CurrentActiveTier = tier;

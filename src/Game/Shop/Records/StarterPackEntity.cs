@@ -18,7 +18,7 @@ public partial class StarterPackEntity : IExpiring
 
     public StarterPackEntity() { }
 
-    public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxStarterPackPlayerLevel;
+    public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxPlayerLevelForStarterPack;
 
     /// <summary>
     /// True if the starter pack should open automatically now. It opens when it becomes available, then at growing intervals, and once more
@@ -27,7 +27,7 @@ public partial class StarterPackEntity : IExpiring
     public bool IsAutoPopupDue()
     {
         var config = MasterController.GetShopOfferManager()?.StarterPackConfig;
-        if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinStarterPackPlayerLevel)
+        if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinPlayerLevelForStarterPack)
             return false;
         bool isEndingSoon = GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L;
         if (isEndingSoon)

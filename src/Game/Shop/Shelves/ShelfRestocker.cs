@@ -42,7 +42,7 @@ public static class ShelfRestocker
     public static long GetNextStockPeriodStart(long firstPeriodStart, long periodMs, long nowMs)
     {
         if (periodMs <= 0)
-            periodMs = DateUtils.OneDayInMilliSeconds;
+            periodMs = DateUtils.MsPerDay;
         long elapsedInPeriod = ((nowMs - firstPeriodStart) % periodMs + periodMs) % periodMs;
         return nowMs + periodMs - elapsedInPeriod;
     }

@@ -7,14 +7,14 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
 
     private IShelf _shelf = null!;
 
-    public List<ShelfSlotView> Cards { get; } = [];
+    public List<ShelfSlotView> SlotCards { get; } = [];
 
-    protected override long RemainingMs => _shelf.RemainingMs;
+    protected override long RemainingMs => _shelf.MsUntilRestock;
 
     public void Initialize(IShelf shelf)
     {
         _shelf = shelf;
-        CreateCards();
+        CreateSlotCards();
     }
 
     public override void OnShopOpened()
@@ -27,26 +27,26 @@ public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestock
     {
         if (e.Shelf != _shelf)
             return;
-        CreateCards();
+        CreateSlotCards();
         PlayRestockAnimation();
     }
 
-    public void OnEvent(ShelfEvents.ShelfItemSold e) => Cards.ForEach(card => card.UpdateCard());
+    public void OnEvent(ShelfEvents.ShelfItemSold e) => SlotCards.ForEach(card => card.UpdateCard());
 
     /// <summary>Called when the player clicks a price in gems and has too few.</summary>
     public virtual void OnNotEnoughGems(Node node) => ShopUIController.OnNotEnoughGems(node);
 
     protected virtual void PlayRestockAnimation() { }
 
-    protected virtual void CreateCards()
+    protected virtual void CreateSlotCards()
     {
         RemoveCards();
-        Cards.Clear();
+        SlotCards.Clear();
         foreach (var slot in _shelf.Slots)
         {
             var card = ViewFactory.Create<ShelfSlotView>(CardViewName, CardsParent);
             card.Initialize(slot, this);
-            Cards.Add(card);
+            SlotCards.Add(card);
         }
     }
 }

@@ -6,7 +6,7 @@ public interface IShelf
     IEnumerable<ShelfSlot> Slots { get; }
 
     /// <summary>The milliseconds until the shelf is restocked, or a negative value if it is never restocked.</summary>
-    long RemainingMs { get; }
+    long MsUntilRestock { get; }
 }
 
 /// <summary>One item on a shelf, with limited stock.</summary>

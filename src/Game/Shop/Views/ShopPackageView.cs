@@ -40,10 +40,10 @@ public sealed class ShopPackageView : Component
         };
     }
 
-    private static void AddInfoButton(RewardView rewardImage, ItemInfo item)
+    private static void AddInfoButton(RewardView rewardView, ItemInfo item)
     {
-        rewardImage.InfoIcon?.SetActive(true);
-        if (rewardImage.ClickButton is not { } button)
+        rewardView.InfoIcon?.SetActive(true);
+        if (rewardView.ClickButton is not { } button)
             return;
         button.Node.SetActive(true);
         button.Enabled = true;
@@ -81,7 +81,7 @@ public sealed class ShopPackageView : Component
             var tile = ViewFactory.Create<RewardView>(RewardViewName, parent);
             ShowReward(tile, reward, board);
             if (ShowsItemInfoButtons && reward.Kind == RewardKind.Item)
-                AddInfoButton(tile, new(reward.Id, reward.Level));
+                AddInfoButton(tile, new(reward.Id, reward.ItemLevel));
         }
     }
 

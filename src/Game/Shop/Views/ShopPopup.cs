@@ -3,24 +3,24 @@ using Bar = RibbonRoom.TopBarController;
 namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
-/// <param name="MissingGemAmount">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
+/// <param name="RequiredGems">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
 /// <param name="IsReopened">True if the shop was closed to open another popup, and now opens again automatically.</param>
 public sealed record ShopOpenReason(
     bool IsOpenedByPlayer,
     bool IsShopIconClick = false,
-    int MissingGemAmount = -1,
+    int RequiredGems = -1,
     bool IsOpenedFromInventory = false,
     bool ShouldScrollToHotSales = false,
     bool IsReopened = false
 )
 {
-    public bool HasMissingGems => MissingGemAmount >= 0;
+    public bool HasMissingGems => RequiredGems >= 0;
 }
 
 /// <summary>The shop. It fills the screen below the counters.</summary>
 public sealed class ShopPopup : BasePopup, IEventThemed
 {
-    private static readonly string[] TopBarElementKeysAboveShop =
+    private static readonly string[] RaisedTopBarElementKeys =
     [
         Bar.AVATAR_BUTTON_KEY,
         Bar.ENERGY_BACKGROUND_KEY,
@@ -59,8 +59,8 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         _openReason = openReason;
         ReportedDetail = PurchaseReason = openReason.ShouldScrollToHotSales
-            ? HotSalesHandler.ItemTreeSaleReason
-            : ShopHelper.GetReportedShopOpenLocation(!openReason.IsReopened);
+            ? HotSalesHandler.ItemTreePurchaseReason
+            : ShopHelper.GetShopOpenLocationForReports(!openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyStepDone(TutorialStepId.ShopButton);
@@ -75,7 +75,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void ShowTopBarAndTitle(bool hasMissingGems)
     {
         _topBar = Bar.CurrentTopBar;
-        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarElementKeysAboveShop);
+        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, RaisedTopBarElementKeys);
         ShopTitle.SetActive(!hasMissingGems);
         NotEnoughGemsTitle.SetActive(hasMissingGems);
     }
@@ -92,10 +92,10 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        OpenNextOffer();
+        OpenOfferAfterClosing();
     }
 
-    private void OpenNextOffer()
+    private void OpenOfferAfterClosing()
     {
         bool isEnergyPopupNext = PopupManager.IsQueued<EnergyPopup>();
         if (!isEnergyPopupNext && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, PurchaseReason))
@@ -110,7 +110,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public override void OnPopupClosed()
     {
         if (_topBar.IsAlive())
-            _topBar.LowerElementsBehindPopup(TopBarElementKeysAboveShop);
+            _topBar.LowerElementsBehindPopup(RaisedTopBarElementKeys);
         _topBar = null;
     }
 
@@ -177,7 +177,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsOfferHandler>() ?? [])
         {
-            bool isOffered = feature.TryOfferGemsForPurchase(_openReason.MissingGemAmount);
+            bool isOffered = feature.TryOpenMissingGemsOffer(_openReason.RequiredGems);
             if (isOffered)
                 return true;
         }
@@ -185,5 +185,5 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     }
 
     private bool DoesPackageCoverMissingGems(ShopPackage? package) =>
-        CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
+        CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.RequiredGems;
 }

@@ -159,7 +159,7 @@ public sealed class ShopUIController
         if (store.ShopOfferManager.IsStarterPackActive())
             AddSection<ShopStarterPackSection>("StarterPackSection", BundlesPage).Initialize([catalogue.FindStarterPack()]);
 
-        int bundleLevel = ShopOfferManager.GetMinDailyBundlesPlayerLevel();
+        int bundleLevel = ShopOfferManager.GetMinPlayerLevelForDailyBundles();
         if (CurrentGame.PlayerLevel < bundleLevel)
             AddLockedSection(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
         else if (store.GetTodaysDailyBundles() is { Count: > 0 } bundles)

@@ -14,12 +14,12 @@ public sealed class BackKeyController : GameComponent
             // If the step was shown in a popup, the same key press also closes that popup. But it never leaves the board as well.
             var isStepDismissed = TutorialController.TryDismissActiveStep();
             if (isStepDismissed && PopupManager.IsAnyPopupActive())
-                PopupManager.PopupService.OnEscapePressed();
+                PopupManager.PopupStack.OnEscapePressed();
             return;
         }
 
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.PopupService.OnEscapePressed();
+            PopupManager.PopupStack.OnEscapePressed();
         else if (CurrentGame.IsBoardShown)
             scene.ScreenNavigator.OpenMetaScreen();
         else if (scene.HomeScreenService is { } home)

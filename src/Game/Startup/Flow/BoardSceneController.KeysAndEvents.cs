@@ -9,22 +9,22 @@ public sealed partial class BoardSceneController
         IEventReceiver<BoardEvents.JellyDestroyed>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>
 {
-    public void OnEvent(BoardEvents.SellItem e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.SellItem e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.ItemSold e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.ItemSold e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.ItemRemovalFinished e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.ItemRemovalFinished e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.BubbleDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.BubbleDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
-    public void OnEvent(BoardEvents.JellyDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.JellyDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
         if (e.PlacementType is ItemController.PlacementType.SPAWN or > ItemController.PlacementType.SWAP)
-            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+            EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
     }
 
     public async Task OnBackPressed()

@@ -18,12 +18,12 @@ public sealed partial class BoardSceneController : GameComponent
     public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) =>
-        SetState(e.IsReady ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
+        SetState(e.IsInteractive ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
     public override void OnEvent(ScreenEvents.TutorialStepToggled e)
     {
         var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
-        SetState(e.KeepsSceneState ? CurrentState : newState);
+        SetState(e.KeepsBoardSceneState ? CurrentState : newState);
     }
 
     protected override void OnCreate()

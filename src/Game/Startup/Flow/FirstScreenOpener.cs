@@ -10,13 +10,13 @@ public sealed class FirstScreenOpener
         IEventReceiver<TaskEvents.BoardTasksSpawned>,
         IEventReceiver<MetaEvents.MainSceneOpened>
 {
-    private const float BoardReadyDelaySeconds = 0.2f;
+    private const float SecondsUntilBoardReady = 0.2f;
 
     private bool _isOpeningStarted,
         _isBoardReady,
-        _isCharacterInitialized,
+        _isHomeCharacterInitialized,
         _isHomeScreenReady,
-        _areTasksSpawned;
+        _areBoardTasksSpawned;
 
     private static ScreenNavigator Navigator => BoardSceneController.Instance!.ScreenNavigator;
 
@@ -34,9 +34,9 @@ public sealed class FirstScreenOpener
             OpenMainBoard(e.PlayerSave, boardReady).FireAndForget();
     }
 
-    public void OnEvent(ScreenEvents.HomeCharacterInitialized e) => _isCharacterInitialized = true;
+    public void OnEvent(ScreenEvents.HomeCharacterInitialized e) => _isHomeCharacterInitialized = true;
 
-    public void OnEvent(TaskEvents.BoardTasksSpawned e) => _areTasksSpawned = true;
+    public void OnEvent(TaskEvents.BoardTasksSpawned e) => _areBoardTasksSpawned = true;
 
     public void OnEvent(MetaEvents.MainSceneOpened e)
     {
@@ -63,7 +63,7 @@ public sealed class FirstScreenOpener
         if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else
-            await Async.Delay(BoardReadyDelaySeconds, DestroyToken);
+            await Async.Delay(SecondsUntilBoardReady, DestroyToken);
         _isBoardReady = true;
         if (_isHomeScreenReady)
             SetPlayButtonEnabled(isEnabled: true);
@@ -80,13 +80,13 @@ public sealed class FirstScreenOpener
     {
         // Waits one frame, until all other listeners have handled the BoardInitialized event.
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => _isCharacterInitialized, DestroyToken);
+        await Async.WaitUntil(() => _isHomeCharacterInitialized, DestroyToken);
         LogManager.LogAlways("Initialized with Initialize Board");
 
         if (ShouldStartOnBoard(playerSave))
         {
             await boardReady;
-            await Async.WaitUntil(() => _isHomeScreenReady && _areTasksSpawned, DestroyToken);
+            await Async.WaitUntil(() => _isHomeScreenReady && _areBoardTasksSpawned, DestroyToken);
             Navigator.OpenBoardAfterSceneLoad(WasPreviousSceneSplash);
             return;
         }

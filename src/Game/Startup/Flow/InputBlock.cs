@@ -7,13 +7,13 @@ public sealed class InputBlock : IDisposable
     private readonly CancellationTokenRegistration _ownerDestroyedRegistration;
     private readonly double _startedAtSeconds = Time.RealSeconds;
 
-    internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool allowsPlayerInput = false)
+    internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool blocksOnlyAutomaticActions = false)
     {
         _monitor = monitor;
         CallerName = caller;
         OwnerName = owner?.GetType().Name;
-        AllowsPlayerInput = allowsPlayerInput;
-        monitor?.AddBlocker(this);
+        BlocksOnlyAutomaticActions = blocksOnlyAutomaticActions;
+        monitor?.AddBlock(this);
         // Ends the block when its owner is destroyed. If the owner is already destroyed, the block ends at once.
         _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;
     }
@@ -23,7 +23,7 @@ public sealed class InputBlock : IDisposable
     public string? OwnerName { get; }
 
     /// <summary>True if the block delays only automatic actions, and not the player's input.</summary>
-    public bool AllowsPlayerInput { get; }
+    public bool BlocksOnlyAutomaticActions { get; }
 
     public bool HasEnded { get; private set; }
 
@@ -32,7 +32,7 @@ public sealed class InputBlock : IDisposable
     public void Dispose()
     {
         HasEnded = true;
-        _monitor?.RemoveBlocker(this);
+        _monitor?.RemoveBlock(this);
         _ownerDestroyedRegistration.Dispose();
     }
 }

@@ -3,61 +3,61 @@ namespace RibbonRoom;
 /// <summary>Stores the active input blocks, and reports if the input is blocked for a suspiciously long time.</summary>
 public sealed class InputBlockMonitor : GameComponent
 {
-    private readonly List<InputBlock> _activeBlockers = [];
-    private string? _firstBlockerCaller;
+    private readonly List<InputBlock> _activeBlocks = [];
+    private string? _callerOfFirstBlock;
     private float _blockedSeconds;
     private bool _isLongBlockReported;
     private int _reportThresholdSeconds;
 
     public static InputBlockMonitor? Instance { get; private set; }
 
-    public IReadOnlyList<InputBlock> ActiveBlockers => _activeBlockers;
+    public IReadOnlyList<InputBlock> ActiveBlocks => _activeBlocks;
 
     /// <summary>
     /// Ends all input blocks when the game starts to switch to another screen, and again when the switch is finished. Between these two
     /// calls, one new block keeps the input blocked.
     /// </summary>
-    internal void EndBlockersForScreenChange(bool isStart, string caller)
+    internal void EndBlocksForScreenChange(bool isScreenChangeStarting, string caller)
     {
-        LogManager.LogAlways($"Input {GetInputStateText(isStart)}Camera change. {GetCallerText(caller)}");
-        List<InputBlock> ended = [.. _activeBlockers];
-        if (isStart)
+        LogManager.LogAlways($"Input {GetInputStateText(isScreenChangeStarting)}Camera change. {GetCallerText(caller)}");
+        List<InputBlock> ended = [.. _activeBlocks];
+        if (isScreenChangeStarting)
             _ = InputBlocker.Block(this, caller);
         ended.ForEach(block => block.Dispose());
     }
 
     /// <summary>Ends all input blocks. Used if the game no longer reacts because a block was never ended.</summary>
-    public void EndAllBlockers()
+    public void EndAllBlocks()
     {
-        if (_activeBlockers.Count > 0)
-            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _activeBlockers.Select(block => block.CallerName))}");
-        foreach (var block in _activeBlockers.ToList())
+        if (_activeBlocks.Count > 0)
+            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _activeBlocks.Select(block => block.CallerName))}");
+        foreach (var block in _activeBlocks.ToList())
             block.Dispose();
     }
 
-    internal void AddBlocker(InputBlock blocker)
+    internal void AddBlock(InputBlock block)
     {
-        _activeBlockers.Add(blocker);
-        if (blocker.AllowsPlayerInput)
+        _activeBlocks.Add(block);
+        if (block.BlocksOnlyAutomaticActions)
             return;
-        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(blocker.CallerName)}");
-        _firstBlockerCaller ??= blocker.CallerName;
+        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
+        _callerOfFirstBlock ??= block.CallerName;
         Pointer.IsBlocked = true;
     }
 
-    internal void RemoveBlocker(InputBlock blocker)
+    internal void RemoveBlock(InputBlock block)
     {
-        var wasActive = _activeBlockers.Remove(blocker);
-        if (!wasActive || blocker.AllowsPlayerInput)
+        var wasActive = _activeBlocks.Remove(block);
+        if (!wasActive || block.BlocksOnlyAutomaticActions)
             return;
-        if (_activeBlockers.Exists(other => !other.AllowsPlayerInput))
+        if (_activeBlocks.Exists(other => !other.BlocksOnlyAutomaticActions))
         {
-            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(blocker.CallerName)}");
+            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
             return;
         }
-        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(blocker.CallerName)}");
+        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.CallerName)}");
         Pointer.IsBlocked = false;
-        ReportBlockEndAndResetTime();
+        EndBlockTimeMeasurement();
     }
 
     protected override void OnCreate()
@@ -75,7 +75,7 @@ public sealed class InputBlockMonitor : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        if (_firstBlockerCaller == null || _isLongBlockReported)
+        if (_callerOfFirstBlock == null || _isLongBlockReported)
             return;
         if (MasterController.Instance.SceneData.SceneIndex <= GameScenes.SplashSceneIndex)
             return;
@@ -87,18 +87,18 @@ public sealed class InputBlockMonitor : GameComponent
         if (!isReportEnabled || _blockedSeconds <= _reportThresholdSeconds)
             return;
         _isLongBlockReported = true;
-        EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockerCaller, IsInputBlocked: true));
+        EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_callerOfFirstBlock, IsInputBlocked: true));
     }
 
     private static string GetInputStateText(bool isBlocked) => isBlocked ? "disabled." : "enabled.";
 
     private static string GetCallerText(string? caller) => $"Trigger: {caller}. Time: {Time.GameSeconds:0.00}";
 
-    private void ReportBlockEndAndResetTime()
+    private void EndBlockTimeMeasurement()
     {
         if (_isLongBlockReported)
-            EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockerCaller!, IsInputBlocked: false));
-        _firstBlockerCaller = null;
+            EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_callerOfFirstBlock!, IsInputBlocked: false));
+        _callerOfFirstBlock = null;
         _isLongBlockReported = false;
         _blockedSeconds = 0;
     }

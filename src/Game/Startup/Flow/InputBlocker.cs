@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public static class InputBlocker
 {
     /// <summary>True if any block is active, even if it blocks only automatic actions and not the player's input.</summary>
-    public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.ActiveBlockers.Count > 0;
+    public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.ActiveBlocks.Count > 0;
 
     /// <summary>
     /// Blocks the player's input until the returned block is disposed, usually with <c>using var block = ScreenInput.Block();</c> All
@@ -21,7 +21,7 @@ public static class InputBlocker
 
     /// <summary>Blocks only actions that start automatically, not the player's input.</summary>
     public static InputBlock BlockAutomaticActions(Component? owner = null, [CallerMemberName] string caller = "") =>
-        new(InputBlockMonitor.Instance, owner, caller, allowsPlayerInput: true);
+        new(InputBlockMonitor.Instance, owner, caller, blocksOnlyAutomaticActions: true);
 
     /// <summary>Stores the block in a field, and ends the block that the field contained before.</summary>
     public static void Block(ref InputBlock? storedBlock, Component owner, [CallerMemberName] string caller = "")
@@ -32,8 +32,8 @@ public static class InputBlocker
 
     /// <summary>Ends all current input blocks, and blocks the input until <see cref="EndInputBlockOfScreenChange"/> is called.</summary>
     public static void BlockInputForScreenChange([CallerMemberName] string caller = "") =>
-        InputBlockMonitor.Instance?.EndBlockersForScreenChange(isStart: true, caller);
+        InputBlockMonitor.Instance?.EndBlocksForScreenChange(isScreenChangeStarting: true, caller);
 
     public static void EndInputBlockOfScreenChange([CallerMemberName] string caller = "") =>
-        InputBlockMonitor.Instance?.EndBlockersForScreenChange(isStart: false, caller);
+        InputBlockMonitor.Instance?.EndBlocksForScreenChange(isScreenChangeStarting: false, caller);
 }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class LoadingScreenController : GameComponent
 {
     private const float LabelDelaySeconds = 0.25f;
-    private const float LabelScaleSeconds = 0.15f;
+    private const float LabelScaleAnimationSeconds = 0.15f;
 
     public Node LoadingScreenParent = null!;
     public Node LeftCurtain = null!;
@@ -15,12 +15,12 @@ public sealed class LoadingScreenController : GameComponent
 
     /// <summary>The brooch that holds the two halves of the curtain together.</summary>
     public Node DefaultCurtainBrooch = null!;
-    public float CoverSeconds = 0.25f;
-    public float UncoverSeconds = 0.3f;
+    public float CurtainClosingSeconds = 0.25f;
+    public float CurtainOpeningSeconds = 0.3f;
 
-    public float OpenCurtainDistance = 900;
+    public float CurtainDistanceWhenOpen = 900;
 
-    private int _screenCoverCount;
+    private int _curtainClosingCount;
 
     private static MasterController Master => MasterController.Instance;
 
@@ -45,17 +45,17 @@ public sealed class LoadingScreenController : GameComponent
     public async Task UncoverScreen(Action onUncovered)
     {
         LoadingLabel.KillTweens();
-        _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
-        var closings = _screenCoverCount;
-        await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
+        _ = LoadingLabel.ScaleTo(0, LabelScaleAnimationSeconds).OnComplete(() => LoadingLabel.SetActive(false));
+        var closings = _curtainClosingCount;
+        await SlideCurtains(CurtainDistanceWhenOpen, CurtainOpeningSeconds, Ease.InCubic);
         // Hides the opened curtain, unless another switch of screens has already started to close it again.
-        if (closings == _screenCoverCount)
+        if (closings == _curtainClosingCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();
     }
 
     /// <summary>Replaces the splash screen with the first screen.</summary>
-    public static async Task CloseSplash(Action onClosed)
+    public static async Task FadeOutSplashScreen(Action onClosed)
     {
         EventBus<AnalyticsEvents.SplashScreenOpened>.Raise(new());
         Master.StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
@@ -65,47 +65,47 @@ public sealed class LoadingScreenController : GameComponent
     }
 
     /// <summary>The new scene's navigator opens the curtain when its first screen is ready.</summary>
-    public void StartSceneLoading(SceneData sceneData, bool isAppOpen = false)
+    public void StartSceneLoading(SceneData sceneData, bool isGameStart = false)
     {
         Master.RewardFlights.FlightTargets.ClearBoosterButtons();
         Master.SceneData = sceneData;
         InputBlocker.BlockInputForScreenChange();
-        LoadScene(sceneData, isAppOpen).FireAndForget();
+        LoadScene(sceneData, isGameStart).FireAndForget();
     }
 
-    private async Task LoadScene(SceneData sceneData, bool isAppOpen)
+    private async Task LoadScene(SceneData sceneData, bool isGameStart)
     {
-        if (!isAppOpen)
+        if (!isGameStart)
             await CloseCurtainAndShowLabel(sceneData);
 
         var start = DateUtils.GetCurrentUnixMilliseconds();
         await GameScenes.LoadScene(sceneData.SceneIndex);
         var duration = DateUtils.GetCurrentUnixMilliseconds() - start;
         LogManager.Log("Scene loading last: " + duration);
-        if (isAppOpen)
+        if (isGameStart)
             ReportFirstSceneLoadTime((int)duration);
-        sceneData.LoadingPercent = 100;
+        sceneData.LoadedPercent = 100;
         PopupManager.OnSceneChanged(sceneData);
     }
 
     private async Task CloseCurtainAndShowLabel(SceneData sceneData)
     {
         // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
-        var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
+        var boardWeek = Math.Max(sceneData.BoardWeekIndex, sceneData.PreviousBoardWeekIndex);
         await CloseCurtain(boardWeek > 0 ? Master.GetEventTheme(boardWeek) : null);
         await Async.Delay(LabelDelaySeconds, DestroyToken);
         LoadingLabel.SetScale(0);
         LoadingLabel.SetActive(true);
-        await LoadingLabel.ScaleTo(1, LabelScaleSeconds).WaitForEnd(DestroyToken);
+        await LoadingLabel.ScaleTo(1, LabelScaleAnimationSeconds).WaitForEnd(DestroyToken);
     }
 
     private Task CloseCurtain(BoardWeekThemeData? eventTheme)
     {
         EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme);
         DefaultCurtainBrooch.SetActive(eventTheme?.CurtainChar == null);
-        _screenCoverCount++;
+        _curtainClosingCount++;
         LoadingScreenParent.SetActive(true);
-        return SlideCurtains(0, CoverSeconds, Ease.OutCubic);
+        return SlideCurtains(0, CurtainClosingSeconds, Ease.OutCubic);
     }
 
     private Task SlideCurtains(float distance, float seconds, Ease ease)

@@ -46,8 +46,8 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
     }
 
-    private static void AnimateHomeIcons(AnimatedHomeIconType first) =>
-        CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(first).FireAndForget();
+    private static void AnimateHomeIcons(AnimatedHomeIconType firstIcon) =>
+        CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(firstIcon).FireAndForget();
 
     private static void PlayFanfare()
     {
@@ -56,9 +56,9 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
     }
 
     /// <summary>If the player was being shown a level-up when the game was closed, shows it again.</summary>
-    private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
+    private async Task ShowHomeWithPendingLevelUp(bool isGameStart)
     {
-        await ShowHome(isAppOpen ? 0 : ScreenChangeDelaySeconds, isAppOpen);
+        await ShowHome(isGameStart ? 0 : ScreenChangeDelaySeconds, isGameStart);
         if (BoardController.PlayerSave.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 

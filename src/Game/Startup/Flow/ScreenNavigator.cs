@@ -17,7 +17,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
     /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
     {
-        if (BoardController.IsEventBoard && BoardController.GetBoardTaskController()?.CanPlayerScrollTaskStrip() == false)
+        if (BoardController.IsEventBoard && BoardController.GetCustomerTaskController()?.CanPlayerScrollTaskStrip() == false)
             return;
         SoundEffects.PlayButtonPress();
         if (BoardController.IsEventBoard)
@@ -29,11 +29,11 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
     /// <param name="opensNextMakeoverStep">True to start the next step of the makeover at home.</param>
     public void GoHome(bool isLevelingUp = false, bool opensNextMakeoverStep = false)
     {
-        StartSwitchToHome();
+        PrepareSwitchToHome();
         var save = BoardController.PlayerSave;
         var metaData = BoardController.BoardData.MakeoverData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<SessionAndAdEvents.HomeClicked>.Raise(new(save, metaData.GetOpenTasksOfCurrentStage(save.Meta).Count));
+        EventBus<SessionAndAdEvents.HomeButtonClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
         LoadingScreen.CoverAndUncoverScreen(() => ShowHome(delaySeconds: 0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
         void OnHomeUncovered()
@@ -47,7 +47,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
 
     private static void StartNextMakeoverStep(PlayerSave save, MakeoverData makeoverData)
     {
-        var task = makeoverData.FindFirstOpenOrFinalTask(save.Meta);
+        var task = makeoverData.FindNextOrFinalTask(save.Meta);
         if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
             return;
         CurrentGame.HomeUI?.StartMakeoverTask(task);
@@ -56,29 +56,29 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
     public void ExitEventBoard()
     {
         const int noEvent = -1;
-        StartSwitchToHome();
+        PrepareSwitchToHome();
         PlayScreenMusic();
         LoadingScreen.StartSceneLoading(
             new SceneData
             {
                 PreviousSceneIndex = GameScenes.EventSceneIndex,
                 SceneIndex = GameScenes.MainSceneIndex,
-                EventIndex = noEvent,
-                PreviousEventIndex = MasterController.Instance.SceneData.EventIndex,
+                BoardWeekIndex = noEvent,
+                PreviousBoardWeekIndex = MasterController.Instance.SceneData.BoardWeekIndex,
             }
         );
     }
 
     /// <summary>Shows the home screen after the main board's scene has loaded.</summary>
-    public async Task OpenHomeAfterSceneLoad(bool isAppOpen)
+    public async Task OpenHomeAfterSceneLoad(bool isGameStart)
     {
-        if (isAppOpen)
+        if (isGameStart)
             CurrentScreen = ScreenType.Meta;
         else
-            StartSwitchToHome();
-        await ShowHomeWithPendingLevelUp(isAppOpen);
-        await Async.Delay(isAppOpen ? 0 : 0.1f, DestroyToken);
-        UncoverScreen(isAppOpen);
+            PrepareSwitchToHome();
+        await ShowHomeWithPendingLevelUp(isGameStart);
+        await Async.Delay(isGameStart ? 0 : 0.1f, DestroyToken);
+        UncoverScreen(isGameStart);
     }
 
     public void OpenGameplayScreen()
@@ -86,19 +86,19 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
         CurrentScreen = ScreenType.Gameplay;
         NotifyBoardOpening();
         InputBlocker.BlockInputForScreenChange();
-        LoadingScreen.CoverScreen(() => ShowBoard(isAppOpen: false).FireAndForget()).FireAndForget();
+        LoadingScreen.CoverScreen(() => ShowBoard(isGameStart: false).FireAndForget()).FireAndForget();
     }
 
     /// <summary>Shows the board after its scene has loaded.</summary>
-    public void OpenBoardAfterSceneLoad(bool isAppOpen)
+    public void OpenBoardAfterSceneLoad(bool isGameStart)
     {
         if (!BoardController.IsEventBoard)
             CurrentScreen = ScreenType.Gameplay;
         NotifyBoardOpening();
-        ShowBoard(isAppOpen).FireAndForget();
+        ShowBoard(isGameStart).FireAndForget();
     }
 
-    public void OpenEventScreen(int eventIndex)
+    public void OpenEventScreen(int boardWeekIndex)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
@@ -107,12 +107,12 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
             {
                 PreviousSceneIndex = GameScenes.MainSceneIndex,
                 SceneIndex = GameScenes.EventSceneIndex,
-                EventIndex = eventIndex,
+                BoardWeekIndex = boardWeekIndex,
             }
         );
     }
 
-    public void OnEvent(ScreenEvents.OpenEventScreen e) => OpenEventScreen(e.EventIndex);
+    public void OnEvent(ScreenEvents.OpenEventScreen e) => OpenEventScreen(e.BoardWeekIndex);
 
     protected override void OnCreate()
     {
@@ -128,7 +128,7 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
         ServiceLocator.Instance.Unregister<ScreenNavigator>();
     }
 
-    private void StartSwitchToHome()
+    private void PrepareSwitchToHome()
     {
         CurrentScreen = ScreenType.Meta;
         InputBlocker.BlockInputForScreenChange(nameof(OpenMetaScreen));
@@ -144,28 +144,28 @@ public sealed partial class ScreenNavigator : GameServiceComponent, IEventReceiv
         EventBus<ScreenEvents.BoardScreenOpening>.Raise(new());
     }
 
-    private async Task ShowHome(float delaySeconds, bool isAppOpen = false)
+    private async Task ShowHome(float delaySeconds, bool isGameStart = false)
     {
         await Async.Delay(delaySeconds, DestroyToken);
         CameraController.SetHomeScreenActive(isActive: true);
-        CameraController.SwitchToHome(isAppOpen);
+        CameraController.SwitchToHome(isGameStart);
         await Async.WaitForNextFrame(DestroyToken);
     }
 
     // The curtain opens only after the camera has switched.
-    private async Task ShowBoard(bool isAppOpen)
+    private async Task ShowBoard(bool isGameStart)
     {
-        await Async.Delay(isAppOpen ? 0 : ScreenChangeDelaySeconds, DestroyToken);
+        await Async.Delay(isGameStart ? 0 : ScreenChangeDelaySeconds, DestroyToken);
         CameraController.SetHomeScreenActive(isActive: false);
         CameraController.SwitchToBoard();
         await Async.WaitForNextFrame(DestroyToken);
-        UncoverScreen(isAppOpen);
+        UncoverScreen(isGameStart);
     }
 
-    private void UncoverScreen(bool isAppOpen)
+    private void UncoverScreen(bool isGameStart)
     {
-        if (isAppOpen)
-            LoadingScreenController.CloseSplash(OnUncovered).FireAndForget();
+        if (isGameStart)
+            LoadingScreenController.FadeOutSplashScreen(OnUncovered).FireAndForget();
         else
             LoadingScreen.UncoverScreen(OnUncovered).FireAndForget();
 

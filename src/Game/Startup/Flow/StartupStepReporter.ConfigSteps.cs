@@ -3,24 +3,24 @@ namespace RibbonRoom;
 // Measures how long each step of loading the remote configuration takes.
 public sealed partial class StartupStepReporter : IFetchPhaseListener
 {
-    private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];
-    private readonly Dictionary<FetchPhase, long> _configStepDurations = [];
+    private readonly Dictionary<FetchPhase, long> _fetchPhaseStartTimes = [];
+    private readonly Dictionary<FetchPhase, long> _fetchPhaseDurations = [];
 
     public void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state)
     {
         if (state == FetchPhaseState.Start)
         {
-            _configStepStartTimes[phase] = NowMs;
+            _fetchPhaseStartTimes[phase] = NowMs;
             LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)phase}_{phase} current ms: {NowMs}");
             return;
         }
         if (state != FetchPhaseState.Finish)
             return;
 
-        var hasStarted = _configStepStartTimes.Remove(phase, out var startedAt);
+        var hasStarted = _fetchPhaseStartTimes.Remove(phase, out var startedAt);
         if (!hasStarted)
             return;
-        _configStepDurations[phase] = NowMs - startedAt;
+        _fetchPhaseDurations[phase] = NowMs - startedAt;
         LogManager.Log(
             $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - startedAt} current ms: {NowMs}"
         );
@@ -28,12 +28,12 @@ public sealed partial class StartupStepReporter : IFetchPhaseListener
 
     public void OnFetchedFeaturesApplied()
     {
-        if (_configStepDurations.Count == 0)
+        if (_fetchPhaseDurations.Count == 0)
             return;
-        var lines = _configStepDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
+        var lines = _fetchPhaseDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
         LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {NowMs}");
         EventBus<AnalyticsEvents.ConfigLoadingStepsFinished>.Raise(
-            new(_configStepDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
+            new(_fetchPhaseDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
         );
     }
 

@@ -24,7 +24,7 @@ internal sealed class ClockChangeDetector
     private double _secondsSetAhead;
 
     // The seconds since the last run of the program according to the system clock, and how many of them the system uptime does not confirm.
-    private double _secondsSinceLastSession;
+    private double _clockSecondsSinceLastSession;
     private double _unverifiedAbsenceSeconds;
 
     public bool IsClockSetBack => _secondsSetBack >= MinDetectedChangeSeconds;
@@ -38,7 +38,7 @@ internal sealed class ClockChangeDetector
     public string ClockStateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
-            $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerHash}"
+            $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerNameHash}"
         );
 
     /// <summary>How many seconds the clock was set ahead, as found by the last check.</summary>
@@ -65,9 +65,9 @@ internal sealed class ClockChangeDetector
         return clockPassed - uptimePassed;
     }
 
-    private void UpdateSecondsSetAhead(double clockSetBySeconds)
+    private void UpdateSecondsSetAhead(double clockChangeSeconds)
     {
-        var secondsBeyondUndoneSetBack = clockSetBySeconds - _secondsSetBack;
+        var secondsBeyondUndoneSetBack = clockChangeSeconds - _secondsSetBack;
         var isSetAhead = secondsBeyondUndoneSetBack > MinDetectedChangeSeconds;
         SecondsSetAheadAtLastCheck = isSetAhead ? secondsBeyondUndoneSetBack : 0;
         _secondsSetAhead += SecondsSetAheadAtLastCheck;
@@ -80,7 +80,7 @@ internal sealed class ClockChangeDetector
         // Ignores the saved state of another computer, because the uptimes of two computers can't be compared.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
-            || computer != Device.ComputerHash
+            || computer != Device.ComputerNameHash
         )
             return 0;
 
@@ -90,43 +90,43 @@ internal sealed class ClockChangeDetector
 
         var clockPassed = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
         var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
-        _secondsSinceLastSession = clockPassed;
+        _clockSecondsSinceLastSession = clockPassed;
         _unverifiedAbsenceSeconds = clockPassed - uptimePassed;
-        return CountClockChangeSinceLastSession(clockSetBySeconds: clockPassed - uptimePassed);
+        return DetectClockChangeSinceLastSession(clockChangeSeconds: clockPassed - uptimePassed);
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
-    private double CountClockChangeSinceLastSession(double clockSetBySeconds)
+    private double DetectClockChangeSinceLastSession(double clockChangeSeconds)
     {
-        var isClockRight = !IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds;
+        var isClockRight = !IsClockSetBack && clockChangeSeconds > -MaxDriftSeconds;
         if (isClockRight)
             return 0;
 
         // The clock was changed in two cases: it was set back further, or it moved ahead by exactly the time by which it had been set back,
         // which corrects it. Any other step ahead counts as time in which the computer was off.
-        var isSetBackUndone = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
-        var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
+        var isSetBackUndone = Math.Abs(clockChangeSeconds - _secondsSetBack) < MaxDriftSeconds;
+        var isStepForward = clockChangeSeconds >= MaxDriftSeconds;
         if (isSetBackUndone || !isStepForward)
-            return CountChangeAndShortenAbsence(clockSetBySeconds);
+            return UpdateSecondsSetBackAndAbsence(clockChangeSeconds);
 
-        var mayIncludeUndoneSetBack = clockSetBySeconds > _secondsSetBack;
+        var mayIncludeUndoneSetBack = clockChangeSeconds > _secondsSetBack;
         if (mayIncludeUndoneSetBack)
-            TreatSetBackAsUndoneForExpiryTimes();
+            ConvertSetBackToSetAhead();
         return 0;
     }
 
-    private double CountChangeAndShortenAbsence(double clockSetBySeconds)
+    private double UpdateSecondsSetBackAndAbsence(double clockChangeSeconds)
     {
-        var countedChangeSeconds = UpdateSecondsSetBack(clockSetBySeconds);
-        _secondsSinceLastSession -= countedChangeSeconds;
+        var countedChangeSeconds = UpdateSecondsSetBack(clockChangeSeconds);
+        _clockSecondsSinceLastSession -= countedChangeSeconds;
         _unverifiedAbsenceSeconds -= countedChangeSeconds;
         return countedChangeSeconds;
     }
 
     // Called if the clock moved ahead by more than it had been set back. The whole step counts as passed time, but expiry times are
     // extended by the possible correction, so that nothing expires because of it.
-    private void TreatSetBackAsUndoneForExpiryTimes()
+    private void ConvertSetBackToSetAhead()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
         _secondsSetBack = 0;
@@ -138,7 +138,7 @@ internal sealed class ClockChangeDetector
         SecondsSetAheadAtLastCheck = 0;
         _secondsSetBack = 0;
         _secondsSetAhead = 0;
-        _secondsSinceLastSession = 0;
+        _clockSecondsSinceLastSession = 0;
         _unverifiedAbsenceSeconds = 0;
     }
 
@@ -150,7 +150,7 @@ internal sealed class ClockChangeDetector
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
         // Time before the last run on this computer is unverified too.
-        var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSession);
+        var secondsBeforeLastRun = Math.Max(0, secondsAway - _clockSecondsSinceLastSession);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
@@ -175,12 +175,12 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>Returns the change in seconds, or 0 if it was so small that it is ignored.</summary>
-    private double UpdateSecondsSetBack(double changeSeconds)
+    private double UpdateSecondsSetBack(double clockChangeSeconds)
     {
-        changeSeconds = Math.Min(changeSeconds, _secondsSetBack);
-        if (Math.Abs(changeSeconds) < MinDetectedChangeSeconds)
+        clockChangeSeconds = Math.Min(clockChangeSeconds, _secondsSetBack);
+        if (Math.Abs(clockChangeSeconds) < MinDetectedChangeSeconds)
             return 0;
-        _secondsSetBack -= changeSeconds;
-        return changeSeconds;
+        _secondsSetBack -= clockChangeSeconds;
+        return clockChangeSeconds;
     }
 }

@@ -28,7 +28,7 @@ public sealed partial class MasterController : IEventReceiver<ScreenEvents.Inter
     {
         if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return false;
-        if (analytics.IsFirstInterstitialTaskDone(player.BoardTask))
+        if (analytics.AreTasksForFirstInterstitialDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
         var earlyOfferTaskCount = analytics.GetTaskCountBeforeNoAdsOffer();
         return earlyOfferTaskCount >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == earlyOfferTaskCount;

@@ -3,30 +3,30 @@ namespace RibbonRoom;
 // Adapts the save when the player is assigned to another group of balance values.
 public sealed partial class MasterController
 {
-    private const int LastSkippedTutorialStep = 126;
+    private const int LastSkippedTutorialStepId = 126;
 
-    private bool _isInventoryOfferShown;
-    private bool _isEventInventoryOfferShown;
+    private bool _wasInventoryOfferShown;
+    private bool _wasEventInventoryOfferShown;
 
     /// <summary>
     /// True if the player's XP must still be adapted to new balance values. This happens at the next switch between home screen and board.
     /// </summary>
-    public bool IsXpCorrectionAfterRolloutPending { get; private set; }
+    public bool IsXpCorrectionPending { get; private set; }
 
-    public bool IsInventoryOfferShown(bool isEventBoard) => isEventBoard ? _isEventInventoryOfferShown : _isInventoryOfferShown;
+    public bool WasInventoryOfferShown(bool isEventBoard) => isEventBoard ? _wasEventInventoryOfferShown : _wasInventoryOfferShown;
 
     public void MarkInventoryOfferAsShown(bool isEventBoard)
     {
         if (isEventBoard)
-            _isEventInventoryOfferShown = true;
+            _wasEventInventoryOfferShown = true;
         else
-            _isInventoryOfferShown = true;
+            _wasInventoryOfferShown = true;
     }
 
-    public async Task UpdateSaveForSameBalanceGroup()
+    public async Task UpdateSaveForUnchangedBalanceGroup()
     {
-        var save = await WaitForStartupSaveAndMarkRolloutUser();
-        RemoveObsoleteCollectionItems().FireAndForget();
+        var save = await WaitForSaveAndSetRolloutFlag();
+        CleanUpItemCollection().FireAndForget();
         StartSaveUpload(save);
         LogManager.LogAlways("Regular state check done.");
         EventBusRaiser.SavePlayerData();
@@ -37,34 +37,34 @@ public sealed partial class MasterController
     /// </summary>
     public async Task UpdateSaveForNewBalanceGroup(int oldGroupId)
     {
-        var save = await WaitForStartupSaveAndMarkRolloutUser();
+        var save = await WaitForSaveAndSetRolloutFlag();
         if (oldGroupId < 1)
             ResetSaveForFirstBalanceGroup(save);
         StartSaveUpload(save);
-        ConfigClient.IsBalanceGroupChangeApplied = true;
+        ConfigClient.IsSaveAdaptedToNewBalanceGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
         // does nothing until the board is built.
         QueueSaveToDisk(save);
     }
 
-    public void AdjustXpToBalanceGroup(DesignedTaskData designedTasks, LevelData levelData, bool isCameraChange)
+    public void AdjustXpToBalanceGroup(DesignedTaskData designedTasks, LevelData levelData, bool isScreenSwitch)
     {
-        if (isCameraChange)
-            CorrectXpAfterCameraChange(designedTasks, levelData);
+        if (isScreenSwitch)
+            CorrectXpAfterScreenSwitch(designedTasks, levelData);
         else
             designedTasks.AdaptProgressToNewBalanceGroup(PlayerSave, levelData);
     }
 
-    private void CorrectXpAfterCameraChange(DesignedTaskData designedTasks, LevelData levelData)
+    private void CorrectXpAfterScreenSwitch(DesignedTaskData designedTasks, LevelData levelData)
     {
         designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData, PlayerSave.User.TotalXP);
         var missingXp = designedTasks.CalculateXpMissingForLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);
-        if (!IsXpCorrectionAfterRolloutPending)
+        if (!IsXpCorrectionPending)
             return;
-        IsXpCorrectionAfterRolloutPending = false;
+        IsXpCorrectionPending = false;
         EventBus<BoardEvents.RefillTasksAfterXpConfigChange>.Raise(new());
     }
 
@@ -80,11 +80,11 @@ public sealed partial class MasterController
         }
 
         EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(PlayerSave, missingXp));
-        PlayerSave.User.AddXPAndCompleteLevel(levelData, missingXp);
+        PlayerSave.User.AddXPAndTryCompleteLevel(levelData, missingXp);
         EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
     }
 
-    private async Task<PlayerSave> WaitForStartupSaveAndMarkRolloutUser()
+    private async Task<PlayerSave> WaitForSaveAndSetRolloutFlag()
     {
         if (!_isStartupSaveChosen || _playerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
@@ -94,7 +94,7 @@ public sealed partial class MasterController
     }
 
     // Waits until the game is initialized, because the balance values are loaded before the handler of the item collection is created.
-    private async Task RemoveObsoleteCollectionItems()
+    private async Task CleanUpItemCollection()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
         ItemCollectionHandler.Current?.RemoveObsoleteItemsFromSave();
@@ -104,28 +104,28 @@ public sealed partial class MasterController
     {
         var balance = BalanceConfig.GetActiveBalanceValues();
         _isBalanceChangeNoticeDue = true;
-        IsXpCorrectionAfterRolloutPending = true;
-        AdjustXpToBalanceGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isCameraChange: false);
+        IsXpCorrectionPending = true;
+        AdjustXpToBalanceGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isScreenSwitch: false);
 
         playerSave.RemoveTasksExceptSpecialAndTimed();
         playerSave.User.EndlessTreasureIndex = playerSave.User.EndlessTreasureFashionIndex = 0;
-        RemoveObsoleteCollectionItems().FireAndForget();
+        CleanUpItemCollection().FireAndForget();
         playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
             IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceGroup.Contains(purchase.ID)
         );
         CompleteSkippedTutorialSteps(playerSave);
-        ResetSafeAdsAndEnergyPrice(playerSave.User);
+        EmptySafeAndResetAdsAndEnergyPrice(playerSave.User);
         ResetSeasonPointsToPhaseStart().FireAndForget();
     }
 
     private static void CompleteSkippedTutorialSteps(PlayerSave playerSave)
     {
-        var earlySteps = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
+        var earlySteps = Enumerable.Range(1, LastSkippedTutorialStepId).Select(step => (TutorialStepId)step);
         foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             playerSave.CompleteTutorialStep(step);
     }
 
-    private static void ResetSafeAdsAndEnergyPrice(UserEntity user)
+    private static void EmptySafeAndResetAdsAndEnergyPrice(UserEntity user)
     {
         user.PiggyBankEntity?.EmptySafe();
         user.RewardedAdEntity?.ResetAdCounts();

@@ -5,14 +5,14 @@ public sealed partial class MasterController
 {
     public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
 
-    private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
+    private static FeatureCalendarConfig FeatureCalendarConfig => RemoteFeatures.FeatureCalendar.Value;
 
     /// <summary>The feature calendar divides each week into parts, and an offer ends together with its part.</summary>
-    public void ScheduleNextCalendarOffer()
+    public void ScheduleNextSpecialOffer()
     {
         try
         {
-            SpecialOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, Calendar, _playerSave?.PopupOffersEntity);
+            SpecialOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, FeatureCalendarConfig, _playerSave?.PopupOffersEntity);
         }
         catch (Exception e)
         {
@@ -23,9 +23,9 @@ public sealed partial class MasterController
     private void ScheduleSpecialOffers()
     {
         var offers = SaveCopier.CreateCopy(SpecialOffersFeature.Config.Value);
-        var calendar = Calendar;
+        var calendar = FeatureCalendarConfig;
         SpecialOfferScheduler.ScheduleCalendarOffer(offers, calendar, _playerSave?.PopupOffersEntity);
-        SpecialOfferScheduler.RemoveOffersOfOtherEventVariants(offers, calendar);
+        SpecialOfferScheduler.AdjustEventOffersToPlayerVariant(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

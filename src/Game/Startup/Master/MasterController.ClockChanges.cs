@@ -9,22 +9,22 @@ public sealed partial class MasterController
     private const string ClockStateKey = "clock_set_back";
 
     private readonly ClockChangeDetector _clockChangeDetector = new();
-    private long _expiringEntitiesBackedUpAtSecond;
+    private long _expiringEntitiesBackupTimeSeconds;
 
-    private void AdjustTimesToClockChange()
+    private void AdjustSavedTimesToClockChange()
     {
         var setBySeconds = _clockChangeDetector.MeasureClockChangeSinceLastCheck();
-        ExtendExpiryTimes();
+        ExtendSavedExpiryTimes();
         if (_lastPausedAtMs > 0)
             _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SecondsSetAheadAtLastCheck) * 1000);
         AdjustSaveToClockChange(setBySeconds);
-        if (_expiringEntitiesBackedUpAtSecond != DateUtils.GetCurrentUnixSeconds())
+        if (_expiringEntitiesBackupTimeSeconds != DateUtils.GetCurrentUnixSeconds())
             BackUpExpiringEntities();
     }
 
     private void BackUpExpiringEntities()
     {
-        _expiringEntitiesBackedUpAtSecond = DateUtils.GetCurrentUnixSeconds();
+        _expiringEntitiesBackupTimeSeconds = DateUtils.GetCurrentUnixSeconds();
         _playerSave?.BackUpExpiringEntities();
     }
 
@@ -32,7 +32,7 @@ public sealed partial class MasterController
     /// Extends expiry times after the clock was set ahead, so that nothing expires too early. Timers that the player is waiting for are not
     /// extended.
     /// </summary>
-    private void ExtendExpiryTimes()
+    private void ExtendSavedExpiryTimes()
     {
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
@@ -52,15 +52,15 @@ public sealed partial class MasterController
         save.RestoreExpiredEntities();
         ShiftLastPlayedTimes(save, milliseconds);
         AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
-        FeatureManager.RequestCalendarUpdate();
+        FeatureManager.RequestEventScheduleUpdate();
         QueueSaveToDisk(save);
         EventBus<BoardEvents.ExpiredEntitiesRestored>.Raise(new());
     }
 
     private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
     {
-        foreach (var label in GetBoardLabels(save))
-            Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
+        foreach (var label in GetBoardTags(save))
+            Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
     }
 
@@ -72,19 +72,19 @@ public sealed partial class MasterController
     {
         var checkIn = user.DailyReward;
         var latestTimes = user.DaysHad ?? new();
-        RaiseToCurrentTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
+        UpdateLatestTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
 
-        var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
-        AdjustNextMidnights(user, latestTimes.Midnight, endOfTomorrow);
+        var endOfTomorrow = NextLocalMidnightMs + DateUtils.MsPerDay;
+        AdjustNextMidnightTimes(user, latestTimes.Midnight, endOfTomorrow);
         if (checkIn != null)
-            AdjustCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
+            AdjustDailyCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
         if (timedTask != null)
             AdjustTimedTaskStart(timedTask, latestTimes.TimedTask);
         // Keeps the latest times while the clock is set back, because they are needed again when it is corrected.
         user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestTimes : null;
     }
 
-    private static void RaiseToCurrentTimes(
+    private static void UpdateLatestTimes(
         UserEntity.PlayedDaysEntity latestTimes,
         long nextMidnight,
         UserEntity.DailyRewardEntity? checkIn,
@@ -96,7 +96,7 @@ public sealed partial class MasterController
         latestTimes.TimedTask = Math.Max(latestTimes.TimedTask, timedTask?.TaskStartTime ?? 0);
     }
 
-    private static void AdjustNextMidnights(UserEntity user, long latestMidnight, long endOfTomorrow)
+    private static void AdjustNextMidnightTimes(UserEntity user, long latestMidnight, long endOfTomorrow)
     {
         if (latestMidnight <= endOfTomorrow)
             user.MidnightLocal = latestMidnight;
@@ -105,7 +105,7 @@ public sealed partial class MasterController
         user.MidnightUtc = NextUtcMidnightMs;
     }
 
-    private static void AdjustCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
+    private static void AdjustDailyCheckInTime(UserEntity.DailyRewardEntity checkIn, long latestCheckInSecond, long endOfTomorrow)
     {
         var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
         if (latestCheckInSecond * 1000 < endOfTomorrow)
@@ -116,7 +116,7 @@ public sealed partial class MasterController
 
     private static void AdjustTimedTaskStart(TimeLimitedTaskEntity timedTask, long latestStartTime)
     {
-        var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds;
+        var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.MsPerDay;
         if (latestStartTime <= endOfTomorrowUtc)
             timedTask.TaskStartTime = latestStartTime;
         else
@@ -137,7 +137,7 @@ public sealed partial class MasterController
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
-        MarkUnverifiedAbsence(save, lastPlayedAt);
+        AddUnverifiedAbsenceToSave(save, lastPlayedAt);
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
         Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
@@ -147,16 +147,16 @@ public sealed partial class MasterController
     private long AdjustSaveToClockChangeSinceLastSession()
     {
         var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(ClockStateKey));
-        ExtendExpiryTimes();
+        ExtendSavedExpiryTimes();
         AdjustSaveToClockChange(clockChangeSeconds);
         return (long)(clockChangeSeconds * 1000);
     }
 
-    private void MarkUnverifiedAbsence(PlayerSave save, long lastPlayedAt)
+    private void AddUnverifiedAbsenceToSave(PlayerSave save, long lastPlayedAt)
     {
         var unverifiedMs = _clockChangeDetector.GetUnverifiedAbsenceMs(lastPlayedAt);
         var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
-        save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
+        save.AddUnverifiedAbsence(lastPlayedAt, unverifiedMs, clockAheadMs);
     }
 
     private long GetLastPlayedTime(PlayerSave save)
@@ -179,13 +179,13 @@ public sealed partial class MasterController
             return;
         Store.Delete(ClockStateKey);
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, lastPlayedAt);
-        foreach (var label in GetBoardLabels(playerSave))
-            Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(label), lastPlayedAt);
+        foreach (var label in GetBoardTags(playerSave))
+            Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(label), lastPlayedAt);
     }
 
-    private IEnumerable<string> GetBoardLabels(PlayerSave playerSave) =>
+    private IEnumerable<string> GetBoardTags(PlayerSave playerSave) =>
         (playerSave.BoardEventEntities ?? [])
             .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
-            .Append(MainBoardLabel)
+            .Append(MainBoardTag)
             .Distinct();
 }

@@ -6,14 +6,14 @@ namespace RibbonRoom;
 // The backend may respond with a save from another device that contains more progress.
 public sealed partial class MasterController
 {
-    private const string InactiveAccountSaveKeyPrefix = "left_game_";
+    private const string InactiveSaveKeyPrefix = "left_game_";
 
     /// <summary>Completes when a save that arrived from the backend during play has replaced the current save.</summary>
-    public Task SaveReplacementInProgress { get; private set; } = Task.CompletedTask;
+    public Task SaveReplacementTask { get; private set; } = Task.CompletedTask;
 
     /// <summary>Uploads the current save. Returns null if the upload failed.</summary>
     public async Task<SaveUploadResponse?> UploadCurrentSave() =>
-        await SendSaveUploadRequest(_playerSave, await CompressSave(_playerSave), isInit: false);
+        await SendSaveUploadRequest(_playerSave, await CompressSave(_playerSave), isGameStart: false);
 
     /// <summary>Deletes the player's data on the backend. Returns true on success.</summary>
     /// <param name="authType">
@@ -22,21 +22,21 @@ public sealed partial class MasterController
     /// <param name="platformUserID">The player's ID in that account.</param>
     public async Task<bool> DeleteCloudData(AuthType authType, string platformUserID)
     {
-        if (AccountController.AccountLinkEntity is not { } account)
+        if (AccountLinkController.AccountLinkEntity is not { } account)
             return false;
         // The new backend expects an upload of the current save before each deletion.
         if (BackendApiConfig.UsesNewBackend())
             await UploadCurrentSave();
         if (!await BackendClient.DeleteAccount(CreateDeletionRequest(account, authType, platformUserID), DestroyToken))
             return false;
-        LeaderboardController.ClearAccount();
+        BackendAccountController.ClearAccount();
         InboxService.DeleteAllMails();
         return true;
     }
 
     private static SaveUploadRequest CreateDeletionRequest(AccountLinkEntity account, AuthType authType, string platformUserID)
     {
-        var requestWithoutSave = new SaveUploadRequest(account, record: null, boardEntityJsonGzip: "", isInit: false);
+        var requestWithoutSave = new SaveUploadRequest(account, playerSave: null, compressedSave: "", isGameStart: false);
         requestWithoutSave.SetLinkedAccount(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
         return requestWithoutSave;
     }
@@ -44,21 +44,21 @@ public sealed partial class MasterController
     /// <summary>If the response contains a save, it is stored and takes effect at the next start.</summary>
     public async Task<SaveUploadResponse?> LinkOrUnlinkAccount(bool isLogout, string? platformUserID, AuthType authType)
     {
-        if (_playerSave == null || AccountController.AccountLinkEntity is not { } account)
+        if (_playerSave == null || AccountLinkController.AccountLinkEntity is not { } account)
             return null;
         // If the player of this account has left a save on this computer, sends that save instead of the current one. Otherwise the backend
         // could store another player's save for this account.
-        var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
+        var inactiveSave = isLogout ? null : FindInactiveSave(platformUserID!);
         var sentSave = inactiveSave ?? _playerSave;
-        var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
+        var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinkingAccount: true), isGameStart: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
-        var isSaveReadable = response != null && TryUseSaveOfLinkResponse(response, isLogout, platformUserID, inactiveSave);
+        var isSaveReadable = response != null && TryUseSaveFromLinkResponse(response, isLogout, platformUserID, inactiveSave);
         return isSaveReadable ? response : null;
     }
 
     /// <summary>Returns false if the response contains a save that cannot be read.</summary>
-    private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, PlayerSave? inactiveSave)
+    private bool TryUseSaveFromLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, PlayerSave? inactiveSave)
     {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also order the game to delete the current save. It then sets force_board_update, but sends no new save.
@@ -82,11 +82,11 @@ public sealed partial class MasterController
     /// <summary>
     /// Returns the save of this account that is stored on this computer while another player is playing, or null if there is none.
     /// </summary>
-    private PlayerSave? FindInactiveAccountSave(string account)
+    private PlayerSave? FindInactiveSave(string account)
     {
-        if (account == AccountController.AccountLinkEntity!.LastUserID)
+        if (account == AccountLinkController.AccountLinkEntity!.LastUserID)
             return null;
-        var compressedSave = Store.GetString(InactiveAccountSaveKeyPrefix + account);
+        var compressedSave = Store.GetString(InactiveSaveKeyPrefix + account);
         return compressedSave == "" ? null : DecompressSave(compressedSave, out _);
     }
 
@@ -96,7 +96,7 @@ public sealed partial class MasterController
     /// </summary>
     private void SwitchToAccountSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
     {
-        var lastAccount = AccountController.AccountLinkEntity!.LastUserID;
+        var lastAccount = AccountLinkController.AccountLinkEntity!.LastUserID;
         // If the last account is unknown, the current save is treated as the save of this account.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
@@ -105,7 +105,7 @@ public sealed partial class MasterController
             return;
         }
         StoreCurrentSaveForAccount(lastAccount);
-        ActivateInactiveOrServerSave(account, inactiveSave, serverSave, serverSaveJson);
+        SwitchToInactiveOrServerSave(account, inactiveSave, serverSave, serverSaveJson);
     }
 
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, PlayerSave? serverSave, string serverSaveJson)
@@ -117,9 +117,9 @@ public sealed partial class MasterController
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
     }
 
-    private void ActivateInactiveOrServerSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
+    private void SwitchToInactiveOrServerSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
     {
-        var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
+        var inactiveSaveKey = InactiveSaveKeyPrefix + account;
         if (IsInactiveSaveAheadOfServer(inactiveSave, serverSave))
         {
             var inactiveSaveJson = JsonUtils.Decompress(Store.GetString(inactiveSaveKey));
@@ -132,10 +132,10 @@ public sealed partial class MasterController
 
     private void StoreCurrentSaveForAccount(string? account)
     {
-        IAPController.MarkPurchasesInSaveAsGranted(_playerSave!);
+        IAPController.MarkUnconfirmedPurchasesAsGranted(_playerSave!);
         SaveToDiskNow();
-        var currentSave = Store.GetString(JsonUtils.CompressedSaveKeyPrefix + MainBoardLabel);
-        Store.SetString(InactiveAccountSaveKeyPrefix + account, currentSave);
+        var currentSave = Store.GetString(JsonUtils.CompressedSaveKeyPrefix + MainBoardTag);
+        Store.SetString(InactiveSaveKeyPrefix + account, currentSave);
     }
 
     private static bool IsInactiveSaveAheadOfServer(PlayerSave? inactiveSave, PlayerSave? serverSave)
@@ -166,7 +166,7 @@ public sealed partial class MasterController
         // Backs up the files of the replaced save, because the server may have sent a wrong save.
         SaveToDiskNow();
         Store.BackUpFiles();
-        AvatarPortraitController.DeletePortraits();
+        AvatarPortraitController.DeletePortraitFiles();
         ClearExperimentsOfReplacedSave();
         if (newSave != null)
         {
@@ -175,25 +175,29 @@ public sealed partial class MasterController
         }
         // Writes the new save to disk. After a login, the account is written in the same step. Otherwise a crash in between could assign
         // one player's save to another player's account.
-        JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
+        JsonUtils.ReplaceSaveInStore(MainBoardTag, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
     private static void ClearExperimentsOfReplacedSave() =>
         UserAttributes.SetAttributes(
-            new() { [UserAttributes.TEST_ENTERED_NAMES] = new JArray(), [UserAttributes.TEST_ENTERED_VALUES] = new JArray() }
+            new()
+            {
+                [UserAttributes.ENTERED_EXPERIMENT_NAMES] = new JArray(),
+                [UserAttributes.ENTERED_EXPERIMENT_VARIATIONS] = new JArray(),
+            }
         );
 
     /// <summary>
     /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
     /// </summary>
-    private string CopyPurchasesAndCoupons(PlayerSave remoteSave, string remoteSaveJson, string? account, PlayerSave? localAccountSave)
+    private string CopyPurchasesAndCoupons(PlayerSave newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
     {
-        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_playerSave, remoteSave, account);
-        var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, remoteSave, account);
-        remoteSave.CouponEntity ??= new();
-        var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
+        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_playerSave, newSave, account);
+        var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, newSave, account);
+        newSave.CouponEntity ??= new();
+        var areCouponsCopied = newSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         var isRemoteSaveChanged = arePurchasesOfCurrentSaveCopied || arePurchasesOfAccountSaveCopied || areCouponsCopied;
-        return isRemoteSaveChanged ? ReplaceOffersAndCouponsInJson(remoteSaveJson, remoteSave) : remoteSaveJson;
+        return isRemoteSaveChanged ? ReplaceOffersAndCouponsInJson(newSaveJson, newSave) : newSaveJson;
     }
 
     // Changes only the offers and the coupons in the JSON.
@@ -213,11 +217,11 @@ public sealed partial class MasterController
     /// </summary>
     private async Task RestartWithRemoteSave(PlayerSave remoteSave, string remoteSaveJson)
     {
-        var account = AccountController.AccountLinkEntity;
+        var account = AccountLinkController.AccountLinkEntity;
         await Async.WaitUntil(() => IsMainSceneStarted && !InputBlocker.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
-        if (!AccountController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
+        if (!AccountLinkController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
             return;
-        ReplaceSave(remoteSave, remoteSaveJson, AccountController.PurchaseAccountId, _playerSave);
+        ReplaceSave(remoteSave, remoteSaveJson, AccountLinkController.AccountIdForPurchases, _playerSave);
         RestartApp();
     }
 
@@ -226,7 +230,7 @@ public sealed partial class MasterController
     internal async Task UploadSave(PlayerSave? save)
     {
         await Async.WaitForFrames(2, DestroyToken);
-        await SendSaveUploadRequest(save, await CompressSave(save), isInit: false);
+        await SendSaveUploadRequest(save, await CompressSave(save), isGameStart: false);
     }
 
     /// <summary>
@@ -235,44 +239,44 @@ public sealed partial class MasterController
     /// </summary>
     private void UploadSaveOnPause()
     {
-        if (_playerSave is not { IsInitialized: true } save || !AccountController.IsAccountLinked)
+        if (_playerSave is not { IsInitialized: true } save || !AccountLinkController.IsAccountLinked)
             return;
         var compressedSave = JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
-        SendSaveUploadRequest(save, compressedSave, isInit: false).FireAndForget();
+        SendSaveUploadRequest(save, compressedSave, isGameStart: false).FireAndForget();
     }
 
-    private async Task<string> GetCompressedSave()
+    private async Task<string> CleanUpAndCompressSave()
     {
         if (_playerSave?.BoardTask == null)
             return "";
-        await _playerSave.BoardTask.RemoveRedundantCompletedTaskNumbers();
+        await _playerSave.BoardTask.CompactCompletedTaskNumbers();
         return await CompressSave(_playerSave);
     }
 
-    private async Task<SaveUploadResponse?> SendSaveUploadRequest(PlayerSave? save, string compressedSave, bool isInit)
+    private async Task<SaveUploadResponse?> SendSaveUploadRequest(PlayerSave? save, string compressedSave, bool isGameStart)
     {
-        if (AccountController.AccountLinkEntity is not { } account)
+        if (AccountLinkController.AccountLinkEntity is not { } account)
             return null;
-        if (!isInit && compressedSave == "")
+        if (!isGameStart && compressedSave == "")
             return null;
         // While saving is disabled, the linked account may already belong to another player, so the current save must not be uploaded.
         var isSavingEnabled = QueuedSaveWriter.Instance is { IsSavingDisabled: false };
         if (!isSavingEnabled)
             return null;
-        var response = await BackendClient.UploadSave(new SaveUploadRequest(account, save, compressedSave, isInit), DestroyToken);
+        var response = await BackendClient.UploadSave(new SaveUploadRequest(account, save, compressedSave, isGameStart), DestroyToken);
         // Ignores a save in the response if the player has linked or unlinked an account during the request.
-        if (AccountController.IsCurrentAccount(account))
-            ApplySaveUploadResponse(response, isInit);
+        if (AccountLinkController.IsCurrentAccount(account))
+            ApplySaveUploadResponse(response, isGameStart);
         return response;
     }
 
-    private void ApplySaveUploadResponse(SaveUploadResponse? response, bool isInit)
+    private void ApplySaveUploadResponse(SaveUploadResponse? response, bool isGameStart)
     {
         if (response?.is_link_lost == true)
-            AccountController.RemoveLostAccountLink();
-        if (isInit)
+            AccountLinkController.RemoveLostAccountLink();
+        if (isGameStart)
         {
-            ReplaceSaveFromInitResponse(response);
+            ReplaceSaveFromStartupResponse(response);
             UpdatePlayerCountry(response);
         }
         else
@@ -280,7 +284,7 @@ public sealed partial class MasterController
         _dayAndServerTimeTracker.SaveServerTime(response);
     }
 
-    private void ReplaceSaveFromInitResponse(SaveUploadResponse? response)
+    private void ReplaceSaveFromStartupResponse(SaveUploadResponse? response)
     {
         if (response == null || string.IsNullOrWhiteSpace(response.new_board_data))
         {
@@ -305,13 +309,13 @@ public sealed partial class MasterController
         }
         if (_isStartupSaveChosen)
         {
-            SaveReplacementInProgress = RestartWithRemoteSave(serverSave, json);
-            SaveReplacementInProgress.FireAndForget();
+            SaveReplacementTask = RestartWithRemoteSave(serverSave, json);
+            SaveReplacementTask.FireAndForget();
             return;
         }
 
         // Uses the new save without a restart, because no feature uses the current save yet.
-        ReplaceSave(serverSave, json, AccountController.PurchaseAccountId, _playerSave);
+        ReplaceSave(serverSave, json, AccountLinkController.AccountIdForPurchases, _playerSave);
         // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
         // the file.
         SaveToDiskNow();
@@ -350,7 +354,7 @@ public sealed partial class MasterController
             .ToList();
         copiedPurchases.AddRange(missingPurchases);
         foreach (var purchase in missingPurchases)
-            purchase.Slip!.Turn = PendingPurchase.EventRunOfOtherSave;
+            purchase.Slip!.Turn = PendingPurchase.EventRunIdOfOtherSave;
         return missingPurchases.Count > 0;
     }
 
@@ -381,9 +385,9 @@ public sealed partial class MasterController
     /// <summary>
     /// Returns an empty string if there is no save, or if it is not shared because neither a backend nor a linked account exists.
     /// </summary>
-    private async Task<string> CompressSave(PlayerSave? save, bool isLinking = false)
+    private async Task<string> CompressSave(PlayerSave? save, bool isLinkingAccount = false)
     {
-        var isShared = isLinking || BackendApiConfig.IsBackendConfigured || AccountController.IsAccountLinked;
+        var isShared = isLinkingAccount || BackendApiConfig.IsBackendConfigured || AccountLinkController.IsAccountLinked;
         if (save == null || !isShared)
             return "";
         var snapshot = SaveCopier.CreateCopy(save);

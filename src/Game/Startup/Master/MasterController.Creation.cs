@@ -10,7 +10,7 @@ public sealed partial class MasterController
     private long _createdAtMs;
 
     public BackendClient BackendClient { get; } = new();
-    public AccountLinkController AccountController { get; } = new();
+    public AccountLinkController AccountLinkController { get; } = new();
     public BotNameList BotNameList { get; } = new();
     public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
@@ -19,12 +19,12 @@ public sealed partial class MasterController
     public FeatureManager FeatureManager { get; private set; } = null!;
     public PersistentObjectPoolService PersistentObjectPoolService { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
-    public BackendAccountController LeaderboardController => field ??= new();
+    public BackendAccountController BackendAccountController => field ??= new();
     public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
     public RewardSpriteOverrides RewardSpriteOverrides { get; private set; } = null!;
 
-    public LevelUpController PlayerXPController => ServiceLocator.Instance.Find<LevelUpController>()!;
+    public LevelUpController LevelUpController => ServiceLocator.Instance.Find<LevelUpController>()!;
 
     protected override void OnCreate()
     {
@@ -41,9 +41,9 @@ public sealed partial class MasterController
         ActiveDragTracker.ClearDraggedItem();
         FeatureItemReplacer.Initialize();
         EventBus.Register(ContentDownloader);
-        LoadContentData();
+        LoadBuiltInContent();
         CreateServices();
-        PreviousSessionDurationMs = LastPlayedTimes.GetPreviousSessionDuration();
+        PreviousSessionDurationMs = LastPlayedTimes.GetPreviousSessionDurationMs();
         EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
     }
 
@@ -62,7 +62,7 @@ public sealed partial class MasterController
             Instance = null!;
     }
 
-    private void LoadContentData()
+    private void LoadBuiltInContent()
     {
         GameConfig = GameConfig.Load();
         MainBoardData = BoardDataLoader.LoadMainBoard();

@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
 
-    public BoardWeekThemeData? GetEventTheme(int eventIndex) => FeatureManager.BoardWeekHandler?.GetEventTheme(eventIndex);
+    public BoardWeekThemeData? GetEventTheme(int boardWeekIndex) => FeatureManager.BoardWeekHandler?.GetEventTheme(boardWeekIndex);
 
     /// <summary>
     /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
@@ -21,7 +21,7 @@ public sealed partial class MasterController
                 return;
             board.MarkOfflineEnergyGranted();
         }
-        var usesEventEnergy = board.IsEventBoard && board.BoardData.HasSeparateEnergy();
+        var usesEventEnergy = board.IsEventBoard && board.BoardData.UsesEventEnergy();
         var units = usesEventEnergy ? GrantOfflineEventEnergy(board.EventEntity) : GrantOfflineMainBoardEnergy(user);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
     }
@@ -65,7 +65,7 @@ public sealed partial class MasterController
         if (_playerSave == null || BoardSceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
             return;
         var time = DateUtils.GetCurrentUnixMilliseconds();
-        if (board.BoardData.HasSeparateEnergy())
+        if (board.BoardData.UsesEventEnergy())
             RefillEventEnergies(_playerSave, time);
         else
             RefillMainBoardEnergy(_playerSave.User, time);

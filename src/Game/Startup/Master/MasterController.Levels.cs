@@ -38,7 +38,7 @@ public sealed partial class MasterController
         else if (_levelAnalyticsEntity != null)
         {
             CurrencyCounters.ShowSavedXP();
-            _levelAnalyticsEntity.ReportLevelAndReset();
+            _levelAnalyticsEntity.ReportCompletedLevelAndReset();
         }
         StartSaveUpload(PlayerSave);
         FeatureManager.NotifyOfLevelUp();
@@ -54,7 +54,7 @@ public sealed partial class MasterController
     {
         if (_playerSave == null)
             return;
-        _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
+        _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(LevelAnalyticsSaveKey);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= LevelAnalyticsEntity.Create();
     }

@@ -5,14 +5,14 @@ namespace RibbonRoom;
 // Loads and writes the save on this computer.
 public sealed partial class MasterController
 {
-    public void SetBoardEntity(PlayerSave? entity)
+    public void SetPlayerSave(PlayerSave? playerSave)
     {
-        _playerSave = entity;
-        if (entity == null)
+        _playerSave = playerSave;
+        if (playerSave == null)
             return;
-        entity.LastSaveVersion = App.Version;
-        FeatureManager.ItemChainManager.SetBoardEntity(entity);
-        SDKController.Instance?.AttributionController.SaveAttributionToPlayer();
+        playerSave.LastSaveVersion = App.Version;
+        FeatureManager.ItemChainManager.SetPlayerSave(playerSave);
+        SDKController.Instance?.AttributionController.CopyAttributionToPlayerSave();
     }
 
     /// <summary>
@@ -34,13 +34,13 @@ public sealed partial class MasterController
         var now = DateUtils.GetCurrentUnixMilliseconds();
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, now);
         Store.SetInt(LastPlayedTimes.LastSessionDurationKey, (long)CurrentGame.Session.DurationMilliseconds);
-        Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(board.BoardData.Label), now);
+        Store.SetInt(LastPlayedTimes.GetLastPlayedTimeKey(board.BoardData.Label), now);
     }
 
-    public void QueueSaveToDisk(PlayerSave entity)
+    public void QueueSaveToDisk(PlayerSave playerSave)
     {
-        entity.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
-        QueuedSaveWriter.Instance?.QueueSave(MainBoardLabel, entity);
+        playerSave.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
+        QueuedSaveWriter.Instance?.QueueSave(MainBoardTag, playerSave);
     }
 
     /// <summary>
@@ -49,7 +49,7 @@ public sealed partial class MasterController
     public bool SaveToDiskNow()
     {
         if (_playerSave is { IsInitialized: true } save)
-            QueuedSaveWriter.Instance?.QueueSave(MainBoardLabel, save);
+            QueuedSaveWriter.Instance?.QueueSave(MainBoardTag, save);
         ConfigClient.WriteAnalyticsSaveData();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
     }
@@ -57,15 +57,15 @@ public sealed partial class MasterController
     private void LoadSave()
     {
         var repair = new SaveRepair(MainBoardData);
-        var save = JsonUtils.LoadSave(MainBoardLabel, repair, out var loadedCopy);
+        var save = JsonUtils.LoadSave(MainBoardTag, repair, out var loadedCopy);
         if (IsProgressLost(loadedCopy, save))
             CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         if (save != null)
         {
             repair.RepairSave(save);
-            PrepareSaveOfOtherVersion(save);
+            HandleVersionChange(save);
         }
-        SetBoardEntity(save);
+        SetPlayerSave(save);
         AdjustLoadedSaveToClock();
         ContentDownloader.Initialize(save);
     }

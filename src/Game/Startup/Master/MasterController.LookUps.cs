@@ -5,7 +5,7 @@ public sealed partial class MasterController
 {
     public bool AreRewardsFlying() => RewardFlights.AreRewardsFlying;
 
-    public bool IsEventSceneLoaded() => SceneData.EventIndex > 0;
+    public bool IsEventSceneLoaded() => SceneData.BoardWeekIndex > 0;
 
     public static ShopOfferManager? GetShopOfferManager() => Instance?.IAPController.ShopOfferManager;
 

@@ -12,7 +12,7 @@ public sealed partial class MasterController
     {
         if (_playerSave != null)
             return;
-        SetBoardEntity(playerSave);
+        SetPlayerSave(playerSave);
         if (ConfigClient.IsTester())
             playerSave.GetTesterCountersEntity().StartSessionCounters();
     }
@@ -21,15 +21,15 @@ public sealed partial class MasterController
     {
         if (e.BoardData.EventData != null)
             _currentEventBoardData = e.BoardData;
-        EnergyRefillIntervalMs = e.BoardData.HasSeparateEnergy()
+        EnergyRefillIntervalMs = e.BoardData.UsesEventEnergy()
             ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
             : MainBoardData.GetEnergyRefillIntervalMs();
-        InitializeNextMidnights(PlayerSave.User);
+        InitializeNextMidnightTimes(PlayerSave.User);
     }
 
     public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
-        switch ((CollectableType)e.SetID, e.AmountChange)
+        switch ((CollectableType)e.CurrencyId, e.AmountChange)
         {
             case (CollectableType.Energy, < 0):
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.AmountChange));

@@ -10,9 +10,9 @@ public sealed partial class MasterController : IAutoPopupHandler
     {
         if (_isBalanceChangeNoticeDue)
             return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeBalanceChangeNotice);
-        if (AccountController.ShouldShowLostLinkMessage)
+        if (AccountLinkController.ShouldShowLostLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
-        if (_playerSave?.ShouldShowRedesignPopup() == true)
+        if (_playerSave?.ShouldShowRedesignedScreensPopup() == true)
             return PopupRequest.Create<RedesignedScreensPopup>(PopupPriority.News, popup => popup.Initialize()) with
             {
                 OrderWithinPriority = -1,

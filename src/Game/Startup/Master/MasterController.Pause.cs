@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // Saves the game when it is paused or closed. Minimizing the window pauses the game.
 public sealed partial class MasterController : IAppListener
 {
-    private const int DuplicatePauseIntervalMs = 50,
-        QuitRequestTimeoutSeconds = 2;
+    private const int MaxMsBetweenDuplicatePauses = 50,
+        RequestTimeoutWhenQuittingSeconds = 2;
 
     private long _lastPausedAtMs;
     private long _lastResumedAtMs;
-    private bool _isPauseReported;
+    private bool _isPaused;
 
     public bool IsAdOpen { get; set; }
 
@@ -29,9 +29,9 @@ public sealed partial class MasterController : IAppListener
         SaveToDiskNow();
         // Waits for the last requests to the servers, because they would be lost when the process ends.
         if (!_isRestarting)
-            Http.WaitForResponsesWhileClosing(
-                QuitRequestTimeoutSeconds,
-                [BackendApiConfig.GetUploadSaveEndpoint(), .. AnalyticsServerRequests.BatchPaths]
+            Http.WaitForResponsesOnQuit(
+                RequestTimeoutWhenQuittingSeconds,
+                [BackendApiConfig.GetSaveUploadEndpoint(), .. AnalyticsServerRequests.BatchEndpoints]
             );
         AnalyticsEventCollector.OnQuit();
     }
@@ -42,14 +42,14 @@ public sealed partial class MasterController : IAppListener
     {
         if (_playerSave == null)
             return;
-        AdjustTimesToClockChange();
+        AdjustSavedTimesToClockChange();
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (WasSameChangeJustReported(isPaused, now))
+        if (IsRepeatedPauseChange(isPaused, now))
             return;
 
         var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
         var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
-        _isPauseReported = isPaused;
+        _isPaused = isPaused;
         if (isPaused)
         {
             _lastPausedAtMs = now;
@@ -65,10 +65,10 @@ public sealed partial class MasterController : IAppListener
     }
 
     // Ignores a change only if the same change was reported just before.
-    private bool WasSameChangeJustReported(bool isPaused, long now)
+    private bool IsRepeatedPauseChange(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        return _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseIntervalMs;
+        return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenDuplicatePauses;
     }
 
     private void PauseGame()
@@ -77,7 +77,7 @@ public sealed partial class MasterController : IAppListener
         // While saving is disabled, the files already contain another save, and its clock state must not be overwritten.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
             Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
-        ReminderPlanner.ScheduleNotifications(usesTestDelay: false);
+        ReminderPlanner.ScheduleReminders(usesTestDelay: false);
         PopupManager.OnApplicationPause();
         FeatureManager.GeneratedTaskHandler?.OnApplicationPause();
     }

@@ -8,33 +8,33 @@ public sealed partial class MasterController
 
     /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
-        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenue() ?? 0);
+        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenueCents() ?? 0);
 
     private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        SavePlayerValuesAndSetAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
-        await WaitForCachedFeatures();
+        UpdatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
+        await WaitForCachedRemoteFeatures();
 
         ConfigClient.UpdateTesterStatusFromSavedId();
         if (ConfigClient.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
-        SetCalendarAttributes();
-        RemoteFeatures.ActivateFeatures(printsFeatures: true);
+        SetPlayerAttributesFromCalendar();
+        RemoteFeatures.ActivateFeatures(logFeaturesForTesters: true);
         FeatureManager.InitializeItemChainManager(_playerSave);
         FeatureManager.InitializeGeneratedTaskHandler();
-        await RemoteFeatures.UpdateBalanceAndAdaptProgress();
-        ReportActivatedFeatures();
+        await RemoteFeatures.UpdateBalanceAndPlayerProgress();
+        ReportActivatedRemoteFeatures();
     }
 
-    private async Task WaitForCachedFeatures()
+    private async Task WaitForCachedRemoteFeatures()
     {
         var waitStart = DateUtils.GetCurrentUnixMilliseconds();
         await Async.WaitUntil(() => RemoteConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
         LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
     }
 
-    private static void ReportActivatedFeatures()
+    private static void ReportActivatedRemoteFeatures()
     {
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
@@ -45,11 +45,11 @@ public sealed partial class MasterController
     }
 
     // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.
-    private static void SetCalendarAttributes()
+    private static void SetPlayerAttributesFromCalendar()
     {
         try
         {
-            FeatureManager.SetPlayerAttributesFromCalendar(
+            FeatureManager.SetPlayerAttributesFromEventSchedule(
                 ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
                 DateUtils.GetCurrentUnixMilliseconds()
             );
@@ -60,7 +60,7 @@ public sealed partial class MasterController
         }
     }
 
-    private void SavePlayerValuesAndSetAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
+    private void UpdatePlayerAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
     {
         var user = playerSave?.User;
         var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
@@ -85,30 +85,30 @@ public sealed partial class MasterController
         return new()
         {
             [UserAttributes.LEVEL] = user?.Level ?? 1,
-            [CustomUserAttributes.CharacterLevel] = meta?.MetaLevel ?? 1,
-            [CustomUserAttributes.MaxCompletedTaskNo] = playerSave?.BoardTask?.GetMaxCompletedTaskNo() ?? 0,
-            [CustomUserAttributes.GemCount] = user?.Gem ?? 0,
-            [CustomUserAttributes.CoinCount] = user?.Coin ?? 0,
-            [CustomUserAttributes.EnergyCount] = user?.Energy ?? 0,
-            [CustomUserAttributes.EnergyChangePercent] = energyChangePercent,
-            [CustomUserAttributes.AxeBoosterCount] = GetBoosterCount(BoosterType.Axe),
-            [CustomUserAttributes.WandBoosterCount] = GetBoosterCount(BoosterType.Wand),
-            [CustomUserAttributes.ChargerBoosterCount] = GetBoosterCount(BoosterType.Charger),
-            [CustomUserAttributes.DartBoosterCount] = GetBoosterCount(BoosterType.Dart),
-            [CustomUserAttributes.TotalBoosterCount] = user?.GetTotalBoosterCount() ?? 0,
-            [CustomUserAttributes.IsPayer] = meta?.HasAnyPurchase() ?? false,
-            [CustomUserAttributes.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
-            [CustomUserAttributes.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
-            [CustomUserAttributes.LifetimeValue] = playerSave == null ? 0 : PlayerLifetimeValueCents,
-            [CustomUserAttributes.AdRevenue] = history?.GetTotalAdRevenue() ?? 0,
-            [CustomUserAttributes.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
-            [CustomUserAttributes.AvgSessionLength] = history?.AvgSessionLength ?? 0,
-            [CustomUserAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
-            [CustomUserAttributes.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
-            [CustomUserAttributes.LocalAbTestGroup] = ExperimentGroup.RandomGroupValue,
-            [CustomUserAttributes.PlayerLevelAtVersion400] = levelAtVersion4Start,
-            [CustomUserAttributes.DeviceScore] = deviceScore,
-            [CustomUserAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
+            [CustomUserAttributeNames.CharacterLevel] = meta?.MetaLevel ?? 1,
+            [CustomUserAttributeNames.HighestCompletedTaskNo] = playerSave?.BoardTask?.GetHighestCompletedTaskNo() ?? 0,
+            [CustomUserAttributeNames.GemCount] = user?.Gem ?? 0,
+            [CustomUserAttributeNames.CoinCount] = user?.Coin ?? 0,
+            [CustomUserAttributeNames.EnergyCount] = user?.Energy ?? 0,
+            [CustomUserAttributeNames.EnergyChangePercent] = energyChangePercent,
+            [CustomUserAttributeNames.AxeBoosterCount] = GetBoosterCount(BoosterType.Axe),
+            [CustomUserAttributeNames.WandBoosterCount] = GetBoosterCount(BoosterType.Wand),
+            [CustomUserAttributeNames.ChargerBoosterCount] = GetBoosterCount(BoosterType.Charger),
+            [CustomUserAttributeNames.DartBoosterCount] = GetBoosterCount(BoosterType.Dart),
+            [CustomUserAttributeNames.TotalBoosterCount] = user?.GetTotalBoosterCount() ?? 0,
+            [CustomUserAttributeNames.IsPayer] = meta?.HasAnyPurchase() ?? false,
+            [CustomUserAttributeNames.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
+            [CustomUserAttributeNames.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
+            [CustomUserAttributeNames.LifetimeValue] = playerSave == null ? 0 : PlayerLifetimeValueCents,
+            [CustomUserAttributeNames.AdRevenue] = history?.GetTotalAdRevenueCents() ?? 0,
+            [CustomUserAttributeNames.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
+            [CustomUserAttributeNames.AvgSessionLength] = history?.AvgSessionLength ?? 0,
+            [CustomUserAttributeNames.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
+            [CustomUserAttributeNames.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
+            [CustomUserAttributeNames.LocalAbTestGroup] = ExperimentGroup.SavedRandomValue,
+            [CustomUserAttributeNames.PlayerLevelAtVersion400] = levelAtVersion4Start,
+            [CustomUserAttributeNames.DeviceScore] = deviceScore,
+            [CustomUserAttributeNames.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };
     }
 

@@ -12,7 +12,7 @@ public sealed partial class MasterController
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = InputBlocker.Block(this);
         _isRestarting = true;
-        RestartState.SaveLastScreenshot(SplashScreen.Node, isBoard: false, isSameSession: true);
+        RestartState.SaveLastScreenshot(SplashScreen.Node, isBoardShown: false, continuesSession: true);
         App.RequestRestart();
     }
 
@@ -26,7 +26,7 @@ public sealed partial class MasterController
             return false;
         // Stops saving, so that later changes of the current save can't overwrite the older copy.
         QueuedSaveWriter.Instance?.IsSavingDisabled = true;
-        var isRestored = JsonUtils.TryRestoreOlderSaveCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
+        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(MainBoardTag, CurrentGame.Session.UnplayableSaveCopies);
         if (!isRestored)
             return false;
         CurrentGame.Session.IsRecoveredSaveWarningDue = true;
@@ -53,8 +53,8 @@ public sealed partial class MasterController
     public void ShowCharacterDownloadPopup()
     {
         InputBlocker.EndInputBlockOfScreenChange();
-        SplashScreen.HideStatusTexts();
-        SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
+        SplashScreen.ShowTitleAndHideProgress();
+        SplashScreen.HelpButton.StopCountdownBeforeFirstRetry();
         ViewFactory
             .Create<DownloadCharacterPopup>(nameof(DownloadCharacterPopup), SplashScreen.DownloadPopupParent)
             .InitializeOnSplashScreen(SplashScreen.HelpButton);

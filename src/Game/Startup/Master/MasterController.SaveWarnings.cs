@@ -8,13 +8,13 @@ public sealed partial class MasterController
 
     bool IAppListener.CanClose()
     {
-        var isAlreadyWarned = CurrentGame.Session.SaveAttemptAtLastWarning == Store.FlushCount;
+        var isAlreadyWarned = CurrentGame.Session.LastWarnedSaveAttemptNumber == Store.FlushCount;
         if (isAlreadyWarned || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
-        if (isSaved || !PopupManager.PopupService.HasPopupScreens)
+        if (isSaved || !PopupManager.PopupStack.HasPopupScreens)
             return true;
-        CurrentGame.Session.SaveAttemptAtLastWarning = Store.FlushCount;
+        CurrentGame.Session.LastWarnedSaveAttemptNumber = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -24,7 +24,7 @@ public sealed partial class MasterController
         var session = CurrentGame.Session;
         if (!session.IsRecoveredSaveWarningDue && !session.IsNewerSaveWarningDue)
             return;
-        await Async.WaitUntil(() => IsMainSceneStarted && PlayerActivity.IsIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
+        await Async.WaitUntil(() => IsMainSceneStarted && ScreenActivity.IsIdleWithoutPopup && !IsTutorialInProgress, DestroyToken);
         var isRecovered = session.IsRecoveredSaveWarningDue;
         session.IsRecoveredSaveWarningDue = session.IsNewerSaveWarningDue = false;
         if (isRecovered)
@@ -36,14 +36,14 @@ public sealed partial class MasterController
             );
     }
 
-    private void PrepareSaveOfOtherVersion(PlayerSave playerSave)
+    private void HandleVersionChange(PlayerSave playerSave)
     {
         if (playerSave.LastSaveVersion == App.Version)
             return;
         // Deletes the stored portraits of the player, because another version may draw the characters differently.
-        AvatarPortraitController.DeletePortraits();
+        AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardLabel))
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardTag))
             BackUpSaveOfNewerVersion(playerSave);
     }
 

@@ -8,10 +8,10 @@ public sealed partial class MasterController
 
     private bool _isStartupSaveChosen;
 
-    public bool HasInitResponse => IsInitializationFinished;
+    public bool AreStartupResponsesProcessed => IsInitializationFinished;
 
     /// <summary>The timeout is shorter if cached features exist, because the game can use them instead.</summary>
-    public static int GetInitTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
+    public static int GetStartupTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
     public static bool HasCachedRemoteFeatures() => !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.FeatureUpdateTimesKey, ""));
 
@@ -23,7 +23,7 @@ public sealed partial class MasterController
         try
         {
             await LoadSaveAndInitializeServices(began);
-            country = await RequestFeaturesAndSave();
+            country = await RequestServerSaveAndFeatures();
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
@@ -45,22 +45,26 @@ public sealed partial class MasterController
 
         await Async.WaitUntil(() => IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
         stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
-        AccountController.Initialize(GetDeviceUniqueIdentifier());
+        AccountLinkController.Initialize(GetDeviceUniqueIdentifier());
         SDKController.Instance!.InitializeAnalyticsAndNotifications();
         stages.LogStageDuration("InitializeThirdPartySdks");
 
-        StartupStepReporter.ReportStep(StartupStep.SplashSceneStart, StartupStepState.Start, _createdAtMs - DateUtils.GameStartTimeMs);
+        StartupStepReporter.ReportStep(
+            StartupStep.SplashSceneStart,
+            StartupStepState.Start,
+            _createdAtMs - DateUtils.FirstSceneStartTimeMs
+        );
         StartupStepReporter.StartStep(StartupStep.MasterInitialize, startedAtMs);
         await Async.WaitForNextFrame(DestroyToken);
         StartupStepReporter.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
     }
 
     /// <summary>Returns the country if it is known in time, otherwise null.</summary>
-    private async Task<string?> RequestFeaturesAndSave()
+    private async Task<string?> RequestServerSaveAndFeatures()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
         var startedAt = DateUtils.GetCurrentUnixMilliseconds();
-        var timeoutMs = GetInitTimeoutMs();
+        var timeoutMs = GetStartupTimeoutMs();
         RemoteConfigEngine.AddFetchPhaseListener(StartupStepReporter);
         RemoteConfigEngine.AddFetchPhaseListener(SplashScreen);
         var featureRequest = StartupStepReporter.RunAndReportStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
@@ -115,11 +119,11 @@ public sealed partial class MasterController
     {
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StartupStageTimer("MasterInitMain");
-        var response = await SendSaveUploadRequest(_playerSave, await GetCompressedSave(), isInit: true);
+        var response = await SendSaveUploadRequest(_playerSave, await CleanUpAndCompressSave(), isGameStart: true);
         // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
         UserAttributes.SetCountry(response?.country);
-        ConfigClient.UpdateInstallData(_playerSave);
-        ConfigClient.SetInstallUserAttributesFromSave();
+        ConfigClient.CopyInstallDataToSave(_playerSave);
+        ConfigClient.CopyInstallDataToUserAttributes();
         stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");
         return response;
     }
@@ -140,7 +144,7 @@ public sealed partial class MasterController
             LogManager.LogFailedAction("GetFeatures Processing Exception", e);
             // Marks the features as activated even if activating them has failed. The board waits for this flag without a timeout, and the
             // game can be played with the built-in values.
-            ConfigClient.AreFeaturesActivated = true;
+            ConfigClient.IsRemoteConfigActivated = true;
         }
     }
 

@@ -24,7 +24,7 @@ public sealed partial class MasterController
 
     protected override void UpdateEveryFrame()
     {
-        AdjustTimesToClockChange();
+        AdjustSavedTimesToClockChange();
         RefillEnergyWhenDue();
         _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
         StartNewDayIfDue();
@@ -41,7 +41,7 @@ public sealed partial class MasterController
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
     }
 
-    private static void InitializeNextMidnights(UserEntity user)
+    private static void InitializeNextMidnightTimes(UserEntity user)
     {
         if (user.MidnightLocal < 1)
             user.MidnightLocal = NextLocalMidnightMs;
@@ -59,7 +59,7 @@ public sealed partial class MasterController
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         if (localNow < user.MidnightLocal)
         {
-            UpdateUtcMidnightIfPassed(user);
+            UpdateNextUtcMidnightTime(user);
             return;
         }
         var daysMissed = DateUtils.GetFullDaysSince(user.MidnightLocal, localNow);
@@ -67,7 +67,7 @@ public sealed partial class MasterController
         StartNewDay(save, daysMissed);
     }
 
-    private static void UpdateUtcMidnightIfPassed(UserEntity user)
+    private static void UpdateNextUtcMidnightTime(UserEntity user)
     {
         var utcNowInWholeSeconds = DateUtils.GetCurrentUnixMilliseconds() / 1000 * 1000;
         if (utcNowInWholeSeconds <= user.MidnightUtc)
@@ -82,7 +82,7 @@ public sealed partial class MasterController
         playerSave.User.DailyInterstitialCount = 0;
         ResetEnergyPrices();
         playerSave.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPackCount();
-        PopupManager.AutoPopupRules.EndPlaySession();
+        PopupManager.AutoPopupRules.ResetPlaySessionLimits();
         FeatureManager.OnNewDay(daysMissed);
         LogManager.LogAlways("Day changed and popups reset.");
         EventBusRaiser.SavePlayerData();

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public sealed partial class MasterController : GameComponent
 {
-    public const string MainBoardLabel = "BoardController";
-    public const string LEVEL_ANALYTICS_LABEL = "LevelAnalytics";
+    public const string MainBoardTag = "BoardController";
+    public const string LevelAnalyticsSaveKey = "LevelAnalytics";
 
     private PlayerSave? _playerSave;
 

@@ -5,14 +5,14 @@ public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextE
     /// <summary>
     /// One unit is refilled at the due time, and one more after each full interval. The new due time is the end of the current interval.
     /// </summary>
-    public static OfflineEnergyRefill Calculate(long now, long dueAt, long intervalMs, int missingEnergy)
+    public static OfflineEnergyRefill Calculate(long now, long nextEnergyDueAt, long intervalMs, int missingEnergy)
     {
-        if (now < dueAt)
-            return new(0, dueAt);
-        var furtherIntervals = intervalMs == 0 ? 0 : (now - dueAt) / intervalMs;
+        if (now < nextEnergyDueAt)
+            return new(0, nextEnergyDueAt);
+        var furtherIntervals = intervalMs == 0 ? 0 : (now - nextEnergyDueAt) / intervalMs;
         var dueUnits = 1 + furtherIntervals;
-        var nextDueAt = dueAt + dueUnits * intervalMs;
-        var amount = now == dueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, missingEnergy));
+        var nextDueAt = nextEnergyDueAt + dueUnits * intervalMs;
+        var amount = now == nextEnergyDueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, missingEnergy));
         return new(amount, nextDueAt);
     }
 }

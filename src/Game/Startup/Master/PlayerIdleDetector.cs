@@ -4,23 +4,23 @@ namespace RibbonRoom;
 public sealed class PlayerIdleDetector
 {
     public long LastPressStartTimeMs { get; private set; }
-    public long LastPointerDownTimeMs { get; private set; }
+    public long LastPointerHeldTimeMs { get; private set; }
 
     private static long NowMs => DateUtils.GetCurrentLocalMilliseconds();
 
-    public bool WasPressedThisFrame() => Pointer.WasPressedThisFrame;
+    public bool WasPointerPressedThisFrame() => Pointer.WasPressedThisFrame;
 
     public bool IsPointerDown() => Pointer.IsDown || Pointer.WasPressedThisFrame;
 
     public void UpdatePressTimes()
     {
-        if (WasPressedThisFrame())
+        if (WasPointerPressedThisFrame())
             LastPressStartTimeMs = NowMs;
         if (IsPointerDown())
-            LastPointerDownTimeMs = NowMs;
+            LastPointerHeldTimeMs = NowMs;
     }
 
-    public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTimeMs >= milliseconds;
+    public bool HasNotClickedForMilliseconds(long milliseconds) => NowMs - LastPressStartTimeMs >= milliseconds;
 
-    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTimeMs >= seconds * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerHeldTimeMs >= seconds * 1000;
 }

@@ -10,8 +10,8 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
 {
     private const float SampleSeconds = 0.25f;
 
-    private readonly FpsMedianTracker _fpsMedian = new();
-    private readonly StandardDeviationTracker _fpsDeviation = new();
+    private readonly FpsMedianTracker _fpsMedianTracker = new();
+    private readonly StandardDeviationTracker _fpsDeviationTracker = new();
     private readonly StutterTracker _stutterTracker = new();
     private SessionFpsEntity _fpsEntity = CreateFpsEntity();
     private int _sampleFrameCount;
@@ -23,7 +23,7 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
 
     void IAppListener.OnApplicationPause(bool paused)
     {
-        if (!paused || _fpsDeviation.SampleCount == 0 || CurrentGame.Player is not { } player)
+        if (!paused || _fpsDeviationTracker.SampleCount == 0 || CurrentGame.Player is not { } player)
             return;
         ReportFrameRate(player);
         player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
@@ -32,9 +32,9 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
 
     private void ReportFrameRate(PlayerSave player)
     {
-        _fpsEntity.FpsMean = (float)_fpsDeviation.Mean;
-        _fpsEntity.FpsStandardDeviation = (float)_fpsDeviation.StandardDeviation;
-        _fpsEntity.FpsMedian = _fpsMedian.GetMedian();
+        _fpsEntity.FpsMean = (float)_fpsDeviationTracker.Mean;
+        _fpsEntity.FpsStandardDeviation = (float)_fpsDeviationTracker.StandardDeviation;
+        _fpsEntity.FpsMedian = _fpsMedianTracker.GetMedian();
         LogManager.Log($"Frame rate over {_measuredSeconds:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
         EventBus<AnalyticsEvents.AppPaused>.Raise(
             new(new(_fpsEntity, _stutterTracker.GetStutterCountsByThreshold()), player, _measuredSeconds)
@@ -47,8 +47,8 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
         _sampleFrameCount = 0;
         _currentSampleSeconds = 0;
         _measuredSeconds = 0;
-        _fpsMedian.Reset();
-        _fpsDeviation.Reset();
+        _fpsMedianTracker.Reset();
+        _fpsDeviationTracker.Reset();
         _stutterTracker.Reset();
     }
 
@@ -70,8 +70,8 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
 
     private void AddFpsSample(float fps, float seconds)
     {
-        _fpsMedian.AddSample(fps);
-        _fpsDeviation.AddSample(fps);
+        _fpsMedianTracker.AddSample(fps);
+        _fpsDeviationTracker.AddSample(fps);
         _stutterTracker.AddSampleAndFindReachedThreshold(fps);
         _fpsEntity.FpsMin = Math.Min(_fpsEntity.FpsMin, fps);
         _fpsEntity.FpsMax = Math.Max(_fpsEntity.FpsMax, fps);

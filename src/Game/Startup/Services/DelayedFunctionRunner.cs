@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// </summary>
 public static class DelayedFunctionRunner
 {
-    public static void RunFunctionWithDelay(float delaySeconds, Action function) => RunAfterDelay(delaySeconds, function).FireAndForget();
+    public static void RunFunctionWithDelay(float delaySeconds, Action function) => WaitAndRun(delaySeconds, function).FireAndForget();
 
-    private static async Task RunAfterDelay(float delaySeconds, Action function)
+    private static async Task WaitAndRun(float delaySeconds, Action function)
     {
         if (delaySeconds > 0)
             await Async.Delay(delaySeconds);

@@ -5,14 +5,14 @@ namespace RibbonRoom;
 /// </summary>
 public static class ExperimentGroup
 {
-    public const string GroupValueKey = "OnlineLogicAbGroupValueKey";
+    public const string RandomValueKey = "OnlineLogicAbGroupValueKey";
 
-    public static float RandomGroupValue => Store.GetFloat(GroupValueKey);
+    public static float SavedRandomValue => Store.GetFloat(RandomValueKey);
 
     public static void Initialize()
     {
-        if (!Store.HasKey(GroupValueKey))
-            StoreWriter.SaveFloat(GroupValueKey, Rng.NextFloat);
-        LogManager.Log($"Online Logic AB Group Value: {RandomGroupValue}");
+        if (!Store.HasKey(RandomValueKey))
+            StoreWriter.SaveFloat(RandomValueKey, Rng.NextFloat);
+        LogManager.Log($"Online Logic AB Group Value: {SavedRandomValue}");
     }
 }

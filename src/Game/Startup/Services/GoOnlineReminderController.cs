@@ -11,7 +11,7 @@ public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<S
 
     public void OnEvent(SplashScreenEvents.RemoteConfigActivated e)
     {
-        var remote = RemoteFeatures.OnlineReminder.Value;
+        var remote = RemoteFeatures.GoOnlineReminder.Value;
         if (remote is not { OnlineLogicStatus.Length: > 0 })
             return;
         Config.CopyValuesFrom(remote);
@@ -35,7 +35,7 @@ public sealed class GoOnlineReminderController : GameComponent, IEventReceiver<S
 
     private static OnlineReminderConfig CreateDefaultConfig()
     {
-        var isActive = ExperimentGroup.RandomGroupValue < 0;
+        var isActive = ExperimentGroup.SavedRandomValue < 0;
         var status = isActive ? "active" : "inactive";
         return new()
         {

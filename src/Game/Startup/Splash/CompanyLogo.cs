@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class CompanyLogo : Component
 {
     private const string DefaultCompany = "TavrelGames";
-    private const float CompanyLogoWidthFraction = 0.7f;
+    private const float LogoWidthFractionOfScreen = 0.7f;
 
     public Picture Background = null!;
     public Node Logo = null!;
@@ -37,7 +37,7 @@ public sealed class CompanyLogo : Component
         }
         Logo.SetActive(false);
         var companyLogo = Sprite.Get(spriteName);
-        var width = CompanyLogoWidthFraction * Screen.Width;
+        var width = LogoWidthFractionOfScreen * Screen.Width;
         var height = width * companyLogo.Size.Y / companyLogo.Size.X;
         new Node("CompanyLogo", Node) { Size = new(width, height) }
             .AddComponent<Picture>()

@@ -12,7 +12,7 @@ public sealed class CompanySplashController : Component
         await Async.WaitForFrames(2, DestroyToken);
         await Async.WaitUntil(() => GameBoot.ContentPreloadTask.IsCompleted, DestroyToken);
         DateCheats.LoadClockOffsets();
-        DateUtils.SetGameStartTimeToNow();
+        DateUtils.SetFirstSceneStartTimeToNow();
         Localizer.Instance.Initialize();
         Node.AddComponent<RemoteConfigStarter>();
         await GameScenes.LoadScene(GameScenes.SplashSceneIndex);

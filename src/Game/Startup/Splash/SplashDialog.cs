@@ -10,7 +10,7 @@ public abstract class SplashDialog : GameComponent
     public Label TitleText = null!;
     public Label DescriptionText = null!;
 
-    private bool _wasShown;
+    private bool _wasShownLastFrame;
 
     public bool IsShown => PopupParent.Active;
 
@@ -21,9 +21,9 @@ public abstract class SplashDialog : GameComponent
     {
         // Ignores Escape in the frame in which the dialog appears. Otherwise the key press that has closed another dialog would also close
         // this one.
-        if (_wasShown && IsShown && Keyboard.WasPressed(Key.Escape, this))
+        if (_wasShownLastFrame && IsShown && Keyboard.WasPressed(Key.Escape, this))
             OnCloseClicked();
-        _wasShown = IsShown;
+        _wasShownLastFrame = IsShown;
     }
 
     protected void Show()

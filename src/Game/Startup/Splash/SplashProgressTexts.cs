@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Returns the short texts about the game in random order, never the same one twice in a row.</summary>
 public sealed class SplashProgressTexts
 {
-    private const int TeaserCount = 20;
+    private const int TextCount = 20;
 
     private readonly Queue<string> _texts = new();
     private string? _lastText;
@@ -12,7 +12,7 @@ public sealed class SplashProgressTexts
     public void ReloadTexts()
     {
         _texts.Clear();
-        foreach (var number in Enumerable.Range(1, TeaserCount).OrderBy(_ => Rng.PickInRangeForVisualEffect(0, 1)))
+        foreach (var number in Enumerable.Range(1, TextCount).OrderBy(_ => Rng.PickInRangeForVisualEffect(0, 1)))
             _texts.Enqueue(Localizer.GetText("key_makeovertext_" + number));
     }
 

@@ -6,15 +6,15 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 {
-    private const int DownloadStartPercentage = 65,
-        DownloadEndPercentage = 98;
-    private const float SlowPercentPerSecond = 20;
-    private const float SecondsPerTeaser = 2;
+    private const int PercentageAtDownloadStart = 65,
+        PercentageAtDownloadEnd = 98;
+    private const float PercentPerSecondDuringStep = 20;
+    private const float SecondsPerProgressText = 2;
     private const float FadeSeconds = 0.25f;
     private const float MinLogoSeconds = 0.6f;
     private const float TitleDelaySeconds = 1;
     private const float TitleDelaySecondsIfLoaded = 3;
-    private const float NewPlayerTitleSeconds = 0.9f;
+    private const float TitleSecondsForNewPlayer = 0.9f;
 
     // Without a download, startup takes only a few frames, and the bar would otherwise be full at once.
     private const float MaxBarPercentPerSecond = 200;
@@ -32,12 +32,12 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public Node DownloadPopupParent = null!;
     public SplashScreenHelpButton HelpButton = null!;
 
-    private readonly SplashProgressTexts _teaserTexts = new();
+    private readonly SplashProgressTexts _progressTexts = new();
     private float _shownPercentage,
-        _slowTargetPercentage,
+        _maxPercentageDuringStep,
         _loadingPercentage,
-        _teaserShownSeconds;
-    private string _loadingText = "";
+        _progressTextShownSeconds;
+    private string _shownProgressText = "";
     private int _percentageInText = -1;
     private bool _isCinematicOver,
         _isOpen,
@@ -57,15 +57,15 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public void Open()
     {
         _isOpen = true;
-        _teaserTexts.ReloadTexts();
-        ShowNextTeaserText();
+        _progressTexts.ReloadTexts();
+        ShowNextProgressText();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
         UserIDText.Text = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         HelpButton.Init();
     }
 
-    public void HideStatusTexts()
+    public void ShowTitleAndHideProgress()
     {
         ShowTitle();
         ProgressRoot.SetActive(false);
@@ -140,16 +140,16 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 
     private async Task ShowTitleToNewPlayer()
     {
-        HideStatusTexts();
-        await Async.Delay(NewPlayerTitleSeconds, DestroyToken);
+        ShowTitleAndHideProgress();
+        await Async.Delay(TitleSecondsForNewPlayer, DestroyToken);
     }
 
     private async Task<Node> PlayCinematic()
     {
-        HelpButton.IsPaused = true;
+        HelpButton.IsCountdownPaused = true;
         var startedAt = Time.RealSeconds;
         var scene = await CinematicView.PlayCinematic(RootGroup.Node);
-        HelpButton.IsPaused = false;
+        HelpButton.IsCountdownPaused = false;
         CinematicSeconds = Time.RealSeconds - startedAt;
         return scene;
     }
@@ -162,7 +162,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 
     public void ShowDownloadProgress(int percentage) =>
         SetLoadingBarValue(
-            DownloadStartPercentage + (DownloadEndPercentage - DownloadStartPercentage) * Math.Clamp(percentage, 0, 100) / 100
+            PercentageAtDownloadStart + (PercentageAtDownloadEnd - PercentageAtDownloadStart) * Math.Clamp(percentage, 0, 100) / 100
         );
 
     /// <summary>Updates the loading bar when a step of startup begins or ends.</summary>
@@ -188,7 +188,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         if ((phase, state) == (FetchPhase.EncryptedDecryptData, FetchPhaseState.Start))
             SetLoadingBarValue(52);
         else if ((phase, state) == (FetchPhase.SaveFeaturesTotal, FetchPhaseState.Start))
-            SetLoadingBarValue(53, slowTargetPercentage: 57);
+            SetLoadingBarValue(53, maxPercentageDuringStep: 57);
         else if ((phase, state) == (FetchPhase.SaveFeaturesTotal, FetchPhaseState.Finish))
             SetLoadingBarValue(58);
     }
@@ -206,8 +206,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         if (!_isOpen)
             return;
-        AdvancePercentages();
-        ShowNextTeaserTextIfDue();
+        AdvanceLoadingProgress();
+        ShowNextProgressTextIfDue();
         UpdateLoadingBar();
         // If everything is already loaded, the title is shown only after a longer delay, because the board will probably appear first.
         var isLoaded = _loadingPercentage >= 99;
@@ -216,18 +216,18 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             ShowTitle();
     }
 
-    private void AdvancePercentages()
+    private void AdvanceLoadingProgress()
     {
-        if (_loadingPercentage < _slowTargetPercentage)
-            _loadingPercentage = Math.Min(_slowTargetPercentage, _loadingPercentage + SlowPercentPerSecond * Time.DeltaSeconds);
+        if (_loadingPercentage < _maxPercentageDuringStep)
+            _loadingPercentage = Math.Min(_maxPercentageDuringStep, _loadingPercentage + PercentPerSecondDuringStep * Time.DeltaSeconds);
         _shownPercentage = Math.Min(_loadingPercentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
     }
 
-    private void ShowNextTeaserTextIfDue()
+    private void ShowNextProgressTextIfDue()
     {
-        _teaserShownSeconds += Time.DeltaSeconds;
-        if (_teaserShownSeconds >= SecondsPerTeaser)
-            ShowNextTeaserText();
+        _progressTextShownSeconds += Time.DeltaSeconds;
+        if (_progressTextShownSeconds >= SecondsPerProgressText)
+            ShowNextProgressText();
     }
 
     private void ShowTitle()
@@ -241,20 +241,20 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     }
 
     /// <param name="percentage">The progress that has been reached.</param>
-    /// <param name="slowTargetPercentage">The progress toward which the bar moves slowly while the next step is running.</param>
-    private void SetLoadingBarValue(int percentage, int slowTargetPercentage = 0)
+    /// <param name="maxPercentageDuringStep">The progress toward which the bar moves slowly while the next step is running.</param>
+    private void SetLoadingBarValue(int percentage, int maxPercentageDuringStep = 0)
     {
         if (percentage == 0)
             return;
         _loadingPercentage = Math.Clamp(percentage, _loadingPercentage, 100);
-        _slowTargetPercentage = Math.Max(_slowTargetPercentage, slowTargetPercentage);
+        _maxPercentageDuringStep = Math.Max(_maxPercentageDuringStep, maxPercentageDuringStep);
         ProgressRoot.SetActive(true);
     }
 
-    private void ShowNextTeaserText()
+    private void ShowNextProgressText()
     {
-        _loadingText = _teaserTexts.GetNextText();
-        _teaserShownSeconds = 0;
+        _shownProgressText = _progressTexts.GetNextText();
+        _progressTextShownSeconds = 0;
         _percentageInText = -1;
     }
 
@@ -265,6 +265,6 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         if (_percentageInText == (int)_shownPercentage)
             return;
         _percentageInText = (int)_shownPercentage;
-        LoadingBarText.Text = $"{_loadingText} {NumberAndDateFormatter.FormatPercent(_percentageInText)}";
+        LoadingBarText.Text = $"{_shownProgressText} {NumberAndDateFormatter.FormatPercent(_percentageInText)}";
     }
 }

@@ -6,35 +6,35 @@ public sealed class SplashScreenHelpButton
         IEventReceiver<BoardEvents.RetryContentDownload>,
         IEventReceiver<SplashScreenEvents.DownloadProgressChanged>
 {
-    private const float SecondsBeforeHelpButton = 23,
-        SecondsBeforeHelpDuringDownload = 13;
+    private const float SecondsUntilShown = 23,
+        SecondsUntilShownDuringDownload = 13;
 
     public Node Button = null!;
     public Node DialogParent = null!;
 
     private SplashScreenSupportPopup? _supportPopup;
     private float _remainingWaitSeconds;
-    private bool _hasRetried;
+    private bool _hasRetriedDownload;
 
     public bool IsShown => Button.Active;
     public bool IsSupportPopupShown => _supportPopup is { IsShown: true };
 
     /// <summary>True while the opening scene plays. Its time does not count towards the wait after which the help button appears.</summary>
-    public bool IsPaused { get; set; }
+    public bool IsCountdownPaused { get; set; }
 
     public void Init()
     {
         Close();
-        _remainingWaitSeconds = SecondsBeforeHelpButton;
-        _hasRetried = false;
-        IsPaused = false;
+        _remainingWaitSeconds = SecondsUntilShown;
+        _hasRetriedDownload = false;
+        IsCountdownPaused = false;
     }
 
     public void Close()
     {
         _remainingWaitSeconds = 0;
         SetButtonShown(false);
-        GeneralUtils.DestroyComponentAndSetNull(ref _supportPopup);
+        GeneralUtils.DestroyNodeAndClearReference(ref _supportPopup);
     }
 
     public void OnClicked()
@@ -54,17 +54,17 @@ public sealed class SplashScreenHelpButton
     /// <summary>
     /// Stops the countdown after which the help button appears, because the download popup, which is open now, also offers help.
     /// </summary>
-    public void SkipWaitBeforeFirstRetry()
+    public void StopCountdownBeforeFirstRetry()
     {
-        if (!_hasRetried)
+        if (!_hasRetriedDownload)
             _remainingWaitSeconds = 0;
     }
 
     public void OnEvent(BoardEvents.RetryContentDownload e)
     {
-        if (!_hasRetried)
-            _remainingWaitSeconds = SecondsBeforeHelpDuringDownload;
-        _hasRetried = true;
+        if (!_hasRetriedDownload)
+            _remainingWaitSeconds = SecondsUntilShownDuringDownload;
+        _hasRetriedDownload = true;
     }
 
     public void OnEvent(SplashScreenEvents.DownloadProgressChanged e)
@@ -72,13 +72,13 @@ public sealed class SplashScreenHelpButton
         if (IsSupportPopupShown)
             _supportPopup!.OnCloseClicked();
         Close();
-        _remainingWaitSeconds = SecondsBeforeHelpDuringDownload;
-        _hasRetried = false;
+        _remainingWaitSeconds = SecondsUntilShownDuringDownload;
+        _hasRetriedDownload = false;
     }
 
     protected override void UpdateEveryFrame()
     {
-        if (_remainingWaitSeconds <= 0 || IsPaused)
+        if (_remainingWaitSeconds <= 0 || IsCountdownPaused)
             return;
         _remainingWaitSeconds -= Time.DeltaSeconds;
         if (_remainingWaitSeconds > 0)

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
-    private const int NeverShowAgainCount = 1000;
+    private const int ShownCountToStopShowing = 1000;
 
-    private string _shownCountAttribute = "";
+    private string _shownCountKey = "";
 
     public void Initialize(SplashDialogConfig dialogConfig)
     {
         string? MessageIn(string language) => dialogConfig.msg_list?.Find(message => message.lang == language)?.msg;
 
-        _shownCountAttribute = dialogConfig.attribute ?? "";
+        _shownCountKey = dialogConfig.attribute ?? "";
         TitleText.Text = Localizer.GetText("key_reach_us_title");
         DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguageCode())
             ?? MessageIn(LocalizedTexts.EnglishLanguageCode)
@@ -20,9 +20,9 @@ public sealed class SplashScreenMessagePopup : SplashDialog
 
     public void OnSupportClicked()
     {
-        ConfigClient.SaveInt(_shownCountAttribute, NeverShowAgainCount);
+        ConfigClient.SaveInt(_shownCountKey, ShownCountToStopShowing);
         OnCloseClicked();
-        SupportMail.OpenMailProgram("\nSource: " + _shownCountAttribute);
+        SupportMail.OpenMailProgram("\nSource: " + _shownCountKey);
     }
 
     public override void OnCloseClicked()

@@ -11,7 +11,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Returns true if the message should be shown now, and then also counts it as shown.</summary>
-    public static bool CountSplashDialogIfDue(SplashDialogConfig? splashDialog)
+    public static bool TryCountSplashDialogAsShown(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
             return false;
@@ -43,34 +43,34 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
 
     private async Task ShowDialogOrOpenFirstScene()
     {
-        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, ConfigTimeoutSeconds, DestroyToken);
-        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.AreFeaturesActivated);
+        await Async.WaitUntil(() => ConfigClient.IsRemoteConfigActivated, ConfigTimeoutSeconds, DestroyToken);
+        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.IsRemoteConfigActivated);
 
         var config = RemoteFeatures.MainSwitches.Value;
-        SplashSceneData.SaveConceptSplash(config.use_concept_splash, config.concept_splash);
+        SplashSceneData.SaveSeasonalBackground(config.use_concept_splash, config.concept_splash);
         if (config.IsUpdateAvailable() || config.IsUpdateRequired())
         {
-            ShowUpdateDialog(config.IsUpdateRequired(), config.update_desc);
+            ShowGameUpdateDialog(config.IsUpdateRequired(), config.update_desc);
             return;
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        var isDialogDue = Device.IsOnline && CountSplashDialogIfDue(dialog);
+        var isDialogDue = Device.IsOnline && TryCountSplashDialogAsShown(dialog);
         if (isDialogDue)
             ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
             await OpenFirstScene();
     }
 
-    private void ShowUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
+    private void ShowGameUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
     {
         ViewFactory.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent).Initialize(isUpdateForced, descriptionKeySuffix);
-        Master.SplashScreen.HideStatusTexts();
+        Master.SplashScreen.ShowTitleAndHideProgress();
     }
 
     private async Task OpenFirstScene()
     {
-        await WaitForContentAndInitResponse();
+        await WaitForContentAndInitialization();
         if (_isFirstSceneLoadStarted)
             return;
         _isFirstSceneLoadStarted = true;
@@ -79,18 +79,18 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         {
             PreviousSceneIndex = GameScenes.SplashSceneIndex,
             SceneIndex = GameScenes.MainSceneIndex,
-            EventIndex = noEvent,
+            BoardWeekIndex = noEvent,
         };
-        Master.LoadingScreenController.StartSceneLoading(mainScene, isAppOpen: true);
+        Master.LoadingScreenController.StartSceneLoading(mainScene, isGameStart: true);
     }
 
-    private async Task WaitForContentAndInitResponse()
+    private async Task WaitForContentAndInitialization()
     {
         Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
-        if (!Master.HasInitResponse)
+        if (!Master.AreStartupResponsesProcessed)
             LogManager.LogAlways("Waiting init response");
         await Async.WaitUntil(
-            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.HasInitResponse,
+            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.AreStartupResponsesProcessed,
             DestroyToken
         );
         Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);

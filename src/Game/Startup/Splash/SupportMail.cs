@@ -9,7 +9,7 @@ public static class SupportMail
     /// The file with the player's save for support. It is in the log's folder, because files there can't delay the next start if another
     /// program has them open.
     /// </summary>
-    public const string SaveFileName = "log/support-save.txt";
+    public const string AttachedSavePath = "log/support-save.txt";
 
     public static void OpenMailProgram(string postscript = "", bool withSave = true)
     {
@@ -76,14 +76,14 @@ public static class SupportMail
             return files;
         var isSaveWritten = TryWriteSaveFile(save, analytics);
         if (isSaveWritten)
-            files.Add(PlayerDataFiles.GetPath(SaveFileName));
+            files.Add(PlayerDataFiles.GetPath(AttachedSavePath));
         return files;
     }
 
     private static bool TryWriteSaveFile(PlayerSave playerSave, AnalyticsSaveData? analytics)
     {
-        return PlayerDataFiles.TryOrLogError($"{SaveFileName} cannot be written", () =>
-            PlayerDataFiles.WriteText(SaveFileName, SerializeAndCompress(playerSave) + "\n" + SerializeAndCompress(analytics))
+        return PlayerDataFiles.TryOrLogError($"{AttachedSavePath} cannot be written", () =>
+            PlayerDataFiles.WriteText(AttachedSavePath, SerializeAndCompress(playerSave) + "\n" + SerializeAndCompress(analytics))
         );
 
         static string SerializeAndCompress(object? part)

@@ -20,7 +20,7 @@ public sealed class TermsAndPrivacyLinks : Component
     {
         if (!Pointer.WasPressedThisFrame)
             return;
-        var link = Text.FindLinkValueAt(Camera.ScreenToWorld(Pointer.Position));
+        var link = Text.FindLinkIdAt(Camera.ScreenToWorld(Pointer.Position));
         var url = link == null ? "" : GetUrl(link);
         if (url != "")
             Device.OpenUrl(url);

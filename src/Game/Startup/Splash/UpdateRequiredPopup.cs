@@ -6,7 +6,7 @@ public sealed class UpdateRequiredPopup
         IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
         IEventReceiver<SplashScreenEvents.SupportPopupClosed>
 {
-    private const string ScreenName = "force_update";
+    private const string ReportedName = "force_update";
     private const long MinReportedDurationMs = 500;
 
     public Node CloseButton = null!;
@@ -56,7 +56,7 @@ public sealed class UpdateRequiredPopup
     {
         Show();
         _openedAtMs = DateUtils.GetCurrentUnixMilliseconds();
-        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new() { PopupName = ScreenName });
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new() { PopupName = ReportedName });
     }
 
     private void ClosePopup()
@@ -67,7 +67,7 @@ public sealed class UpdateRequiredPopup
             new()
             {
                 IsClosed = true,
-                PopupName = ScreenName,
+                PopupName = ReportedName,
                 DurationMs = duration,
             }
         );

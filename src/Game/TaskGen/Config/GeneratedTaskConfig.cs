@@ -54,9 +54,9 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 
     public LevelXpConfig? GetLevelXpConfig(int level) => FindConfigRowForLevel(level, LevelXpConfigs, config => config.Level);
 
-    public int GetXpNeededForLevel(int level, int xpRating)
+    public int GetXpNeededForLevel(int configLevel, int xpRating)
     {
-        var ranges = GetLevelXpConfig(level)?.XpRanges ?? [];
+        var ranges = GetLevelXpConfig(configLevel)?.XpRanges ?? [];
         var rangeOfRating = ranges.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating);
         return rangeOfRating?.XP ?? 0;
     }
@@ -69,7 +69,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     public int CalculateTaskXp(IEnumerable<TaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * (FindItemValueInTable(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices))));
 
-    public int GetMinItemLevel(int setId, int energyMultiplier) =>
+    public int GetMinItemLevelForTasks(int setId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinItemLevel(setId) ?? 1;
 
     private static T? FindConfigRowForLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)

@@ -29,7 +29,8 @@ public class TaskTierConfig
     /// <summary>
     /// The time depends on how many backup tasks were added in a row. The last configured value also applies to all further ones.
     /// </summary>
-    public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
+    public int GetBackupTaskCooldownSeconds(int cooldownIndex) =>
+        BackupTaskCooldownSeconds![Math.Min(cooldownIndex, BackupTaskCooldownSeconds.Count - 1)];
 
     /// <summary>The rating service uses this checksum to distinguish between configs.</summary>
     public int ComputeSlotChecksum()
@@ -67,9 +68,9 @@ public class TaskSlotConfig
     public float CustomGemTolerance;
     public List<int>? CustomGemList;
 
-    internal List<int>? CustomGemPriceTargets => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
+    internal List<int>? CustomGemPrices => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
 
-    internal (int Min, int Max) GemPriceRange => CustomGemPriceTargets is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
+    internal (int Min, int Max) GemPriceRange => CustomGemPrices is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
 
     internal long CooldownMs => CooldownSecond * 1000L;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows the state of task generation to testers, without changing it.</summary>
 public class TaskDebugPopup : BasePopup
 {
-    private const float RefreshSeconds = 1;
+    private const float RefreshIntervalSeconds = 1;
 
     public Label ContentText = null!;
 
@@ -30,7 +30,7 @@ public class TaskDebugPopup : BasePopup
     {
         base.UpdateEveryFrame();
         _secondsSinceRefresh += Time.RealDeltaSeconds;
-        if (_secondsSinceRefresh >= RefreshSeconds)
+        if (_secondsSinceRefresh >= RefreshIntervalSeconds)
             RefreshContent();
     }
 }

@@ -8,22 +8,22 @@ internal sealed partial class TaskDebugReport
     private const int MaxListedItems = 20;
     private const int MaxListedCombinations = 10;
 
-    private static string FormatYesOrNo(bool isYes, string color, string yesText) =>
-        isYes ? ColorText(color, yesText) : ColorText("green", "NO");
+    private static string FormatYesOrNo(bool isYes, string yesColor, string yesText) =>
+        isYes ? ColorText(yesColor, yesText) : ColorText("green", "NO");
 
     private static string FormatConflictFlag(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
 
     private static string FormatBagContents(List<int> bagContents) =>
         bagContents.Count > 0 ? $"[{string.Join(", ", bagContents)}]" : "<i>empty/not tracked</i>";
 
-    private void WriteLastGeneration()
+    private void WriteLastTaskGeneration()
     {
         if (LastTaskGeneration.GenerationReason == "")
         {
             WriteLine(TextSize, NoDataText);
             return;
         }
-        WriteSelectionAndBags();
+        WriteItemSetSelection();
         WriteGemPriceRanges();
         if (LastTaskGeneration.GeneratedTask is not { } task)
             return;
@@ -32,7 +32,7 @@ internal sealed partial class TaskDebugReport
         WriteGeneratedTask(task);
     }
 
-    private void WriteSelectionAndBags()
+    private void WriteItemSetSelection()
     {
         WriteLine(HeadingSize, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.TaskSource})");
         WriteLine(
@@ -41,7 +41,7 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(HeadingSize, $"Energy Multiplier: x{LastTaskGeneration.CurrentEnergyMultiplier}");
         WriteLine(HeadingSize, "Bag States (at generation):");
-        string bucket = LastTaskGeneration.ItemCountBag.Count > 0 ? $" (L{LastTaskGeneration.ConfigLevelOfItemCountBag})" : "";
+        string bucket = LastTaskGeneration.ItemCountBag.Count > 0 ? $" (L{LastTaskGeneration.ItemCountBagPlayerLevel})" : "";
         WriteLine(TextSize, $"  ItemCountBag{bucket}: {FormatBagContents(LastTaskGeneration.ItemCountBag)}");
         WriteLine(TextSize, $"  ItemSetBag: {FormatBagContents(LastTaskGeneration.ItemSetBag)}");
     }
@@ -54,13 +54,13 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(
             HeadingSize,
-            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningSteps})")}"
+            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningStepCount})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.NoCombinationReason != null, "yellow", $"YES ({LastTaskGeneration.NoCombinationReason})")}"
         );
         if (LastTaskGeneration.IsPriceOutsideTargetRange)
             WriteLine(
                 TextSize,
-                $"  Final Range: {FormatGems(LastTaskGeneration.MinWidenedGemPrice)}-{FormatGems(LastTaskGeneration.MaxWidenedGemPrice)}"
+                $"  Final Range: {FormatGems(LastTaskGeneration.MinGemPriceAfterWidening)}-{FormatGems(LastTaskGeneration.MaxGemPriceAfterWidening)}"
             );
         if (LastTaskGeneration.CustomGemPriceTarget > 0)
             WriteLine(TextSize, $"  CustomGemList Target: {LastTaskGeneration.CustomGemPriceTarget}");
@@ -70,7 +70,7 @@ internal sealed partial class TaskDebugReport
     {
         WritePrices("Nominal Gem Values:", LastTaskGeneration.FullGemPrices);
         WritePrices("Real Gem Values:", LastTaskGeneration.RemainingGemPrices);
-        if (LastTaskGeneration.OwnedItems is not { Count: > 0 } ownedItems)
+        if (LastTaskGeneration.OwnedItemGemPrices is not { Count: > 0 } ownedItems)
             return;
         WriteLine(HeadingSize, $"Actual Items ({ownedItems.Count}):");
         var listedItems = ownedItems.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})");
@@ -111,7 +111,7 @@ internal sealed partial class TaskDebugReport
             );
     }
 
-    private void WriteStepDurations()
+    private void WriteGenerationDurations()
     {
         var timings = TaskGenerationRecorder.GetDurationMsByStep();
         foreach (var (step, milliseconds) in timings)
@@ -139,28 +139,28 @@ internal sealed partial class TaskDebugReport
         WriteLine(TextSize, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
         foreach (var task in tasks)
         {
-            WriteLine(HeadingSize, $"#{task.TaskNo}{FormatCreationLevel(task, level)} ({task.Difficulty}): {FormatGoals(task)}");
+            WriteLine(HeadingSize, $"#{task.TaskNo}{FormatPlayerLevelAtCreation(task, level)} ({task.Difficulty}): {FormatGoals(task)}");
             var originalPrice = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
             string originalPriceText = originalPrice.Success ? " / Orig: " + originalPrice.Groups[1] : "";
             WriteLine(TextSize, $"  GemVal: {task.GemValue:F2}{originalPriceText}");
-            if (TaskGenerationRecorder.GenerationsByTaskNo.TryGetValue(task.TaskNo, out var record))
-                WriteGeneration(record);
+            if (TaskGenerationRecorder.RecordsByTaskNo.TryGetValue(task.TaskNo, out var record))
+                WriteTaskGeneration(record);
         }
     }
 
-    private static string FormatCreationLevel(CustomerTask task, int playerLevel)
+    private static string FormatPlayerLevelAtCreation(CustomerTask task, int currentPlayerLevel)
     {
         if (task.CreatedAtLevel < 1)
             return "";
         string text = $"[L{task.CreatedAtLevel}]";
-        return " " + (task.CreatedAtLevel < playerLevel ? ColorText("orange", text) : text);
+        return " " + (task.CreatedAtLevel < currentPlayerLevel ? ColorText("orange", text) : text);
     }
 
-    private void WriteGeneration(TaskGenerationRecord record)
+    private void WriteTaskGeneration(TaskGenerationRecord record)
     {
         Grey(
             $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinTargetGemPrice:F1}-{record.MaxTargetGemPrice:F1}], "
-                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.PriceRangeWideningSteps})")}, "
+                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.PriceRangeWideningStepCount})")}, "
                 + $"RM={FormatYesOrNo(record.NoCombinationReason != null, "yellow", $"YES({record.NoCombinationReason})")}"
         );
         if (record.CustomGemPriceTarget > 0)

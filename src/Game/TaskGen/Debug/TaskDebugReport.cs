@@ -23,15 +23,15 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         if (player == null)
             _reportText.Append('\n').Append(ColorText("#FF6B6B", "Board entity not available")).Append('\n');
         else
-            WriteSection("#A0522D", "LEVEL CONFIG", WriteLevelConfig);
-        WriteSection("#4682B4", "MAIN INFO", WriteRatingsAndItemSets, () =>
+            WriteSection("#A0522D", "LEVEL CONFIG", WriteTaskSlotConfig);
+        WriteSection("#4682B4", "MAIN INFO", WriteSkillRatingsAndItemSets, () =>
             WriteLine(HeadingSize, ColorText("#FF6B6B", "Board entity missing"))
         );
-        WriteSection("#2E8B57", "LAST GENERATION", _ => WriteLastGeneration(), WriteLastGeneration);
-        WriteSection("#800080", "LIVE TIMERS", WriteSlotCooldowns);
-        WriteSection("#CD5C5C", "PERFORMANCE", _ => WriteStepDurations(), WriteStepDurations);
+        WriteSection("#2E8B57", "LAST GENERATION", _ => WriteLastTaskGeneration(), WriteLastTaskGeneration);
+        WriteSection("#800080", "LIVE TIMERS", WriteTaskSlotCooldowns);
+        WriteSection("#CD5C5C", "PERFORMANCE", _ => WriteGenerationDurations(), WriteGenerationDurations);
         WriteSection("#4169E1", "ACTIVE TASKS", WriteActiveTasks);
-        WriteSection("#DAA520", "EXTRA STATS", WriteStatistics);
+        WriteSection("#DAA520", "EXTRA STATS", WritePlayerLevelStatistics);
         return _reportText.ToString();
     }
 
@@ -50,16 +50,16 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private void WriteLine(int fontSizePercent, string text) => _reportText.Append($"<size={fontSizePercent}%>{text}</size>\n");
 
-    private void WriteSection(string color, string title, Action<SavedTasksEntity> write, Action? writeWithoutBoard = null)
+    private void WriteSection(string color, string title, Action<SavedTasksEntity> writeContent, Action? writeIfNoSave = null)
     {
         _reportText.Append('\n').Append(ColorText(color, title)).Append('\n');
         if (player != null)
-            write(player.BoardTask);
+            writeContent(player.BoardTask);
         else
-            writeWithoutBoard?.Invoke();
+            writeIfNoSave?.Invoke();
     }
 
-    private void WriteLevelConfig(SavedTasksEntity savedTasks)
+    private void WriteTaskSlotConfig(SavedTasksEntity savedTasks)
     {
         if (handler?.TaskConfigOfPlayerLevel is not { } level)
         {
@@ -74,10 +74,10 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
             );
     }
 
-    private void WriteRatingsAndItemSets(SavedTasksEntity savedTasks)
+    private void WriteSkillRatingsAndItemSets(SavedTasksEntity savedTasks)
     {
         WriteLine(HeadingSize, $"Rating: Task {savedTasks.TaskRating} | XP {savedTasks.XpRating}");
-        WriteLine(TextSize, $"Tier Info: {handler?.DescribeRatingsForReport()}");
+        WriteLine(TextSize, $"Tier Info: {handler?.DescribeSkillRatingsForReport()}");
         WriteLine(HeadingSize, $"Active Tasks: {savedTasks.ActiveTasks.Count}/{handler?.TotalTaskSlotCount ?? 0}");
         WriteLine(HeadingSize, "Available Item Sets:");
         WriteLine(
@@ -112,7 +112,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
             CurrentGame.MainBoardData.FindItems(setId)?.Exists(level => level is RechargingSpawnerBoardItem) == true;
     }
 
-    private void WriteSlotCooldowns(SavedTasksEntity savedTasks)
+    private void WriteTaskSlotCooldowns(SavedTasksEntity savedTasks)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
         WriteLine(HeadingSize, "Cooldown Timers for each slot:");
@@ -164,7 +164,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         }
     }
 
-    private void WriteStatistics(SavedTasksEntity savedTasks)
+    private void WritePlayerLevelStatistics(SavedTasksEntity savedTasks)
     {
         var tasks = savedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
         int level = player!.User.Level;
@@ -175,7 +175,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         );
         WriteLine(HeadingSize, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
         var ratings = handler?.GetSkillRatingHandler();
-        string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetLevelBoardTimeSeconds()):hh\:mm\:ss}";
+        string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetSecondsOnBoardSinceLevelUp()):hh\:mm\:ss}";
         WriteLine(HeadingSize, $"Time in Level: {boardTime}");
         WriteLine(HeadingSize, $"Tasks Completed (This Level): {savedTasks.CurrentLevelTaskCount}");
         if (savedTasks.CurrentLevelTaskCount > 0)

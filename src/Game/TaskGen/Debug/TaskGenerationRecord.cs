@@ -20,9 +20,9 @@ public class TaskGenerationRecord
     public float PriceRangeWideningPerStep;
 
     public bool IsPriceOutsideTargetRange;
-    public int PriceRangeWideningSteps;
-    public float MinWidenedGemPrice;
-    public float MaxWidenedGemPrice;
+    public int PriceRangeWideningStepCount;
+    public float MinGemPriceAfterWidening;
+    public float MaxGemPriceAfterWidening;
 
     /// <summary>Why one of the attempts found no combination of items in the price range. Null if every attempt found one.</summary>
     public string? NoCombinationReason;
@@ -30,10 +30,10 @@ public class TaskGenerationRecord
     public List<int> SelectedItemSetIds = [];
     public List<int> ItemCountBag = [];
     public List<int> ItemSetBag = [];
-    public int ConfigLevelOfItemCountBag;
+    public int ItemCountBagPlayerLevel;
     public List<ItemGemPrice> FullGemPrices = [];
     public List<ItemGemPrice> RemainingGemPrices = [];
-    public List<ItemGemPrice> OwnedItems = [];
+    public List<ItemGemPrice> OwnedItemGemPrices = [];
     public List<TaskItemCombination> CandidateCombinations = [];
 
     /// <summary>The combinations that the last attempt rejected.</summary>

@@ -14,7 +14,7 @@ public static class TaskGenerationRecorder
     public static TaskGenerationRecord LastTaskGeneration => _lastTaskGeneration ??= new();
 
     /// <summary>How each open task was generated, by task number.</summary>
-    public static Dictionary<int, TaskGenerationRecord> GenerationsByTaskNo { get; } = [];
+    public static Dictionary<int, TaskGenerationRecord> RecordsByTaskNo { get; } = [];
 
     public static IReadOnlyDictionary<string, long> GetDurationMsByStep() => DurationMsByStep;
 
@@ -26,7 +26,7 @@ public static class TaskGenerationRecorder
         _lastTaskGeneration = record;
     }
 
-    public static void SaveStepDuration(string stepName, long milliseconds)
+    public static void RecordStepDuration(string stepName, long milliseconds)
     {
         if (IsEnabled)
             DurationMsByStep[stepName] = milliseconds;
@@ -37,14 +37,14 @@ public static class TaskGenerationRecorder
     public static void StopStepTiming()
     {
         if (_runningStepTiming is var (key, start))
-            SaveStepDuration(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            RecordStepDuration(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         _runningStepTiming = null;
     }
 
-    public static void SaveLastGenerationOfTask(int taskNo)
+    public static void AssignLastRecordToTask(int taskNo)
     {
         if (IsEnabled)
-            GenerationsByTaskNo[taskNo] = LastTaskGeneration;
+            RecordsByTaskNo[taskNo] = LastTaskGeneration;
     }
 
     public static void RecordCustomGemPriceTarget(int taskNo, int targetGemPrice)
@@ -52,20 +52,20 @@ public static class TaskGenerationRecorder
         if (!IsEnabled)
             return;
         LastTaskGeneration.CustomGemPriceTarget = targetGemPrice;
-        SaveLastGenerationOfTask(taskNo);
+        AssignLastRecordToTask(taskNo);
     }
 
-    public static void RemoveGenerationOfTask(int taskNo) => GenerationsByTaskNo.Remove(taskNo);
+    public static void RemoveRecordOfTask(int taskNo) => RecordsByTaskNo.Remove(taskNo);
 
     public static void ClearRecords()
     {
         _lastTaskGeneration = null;
         _runningStepTiming = null;
         DurationMsByStep.Clear();
-        GenerationsByTaskNo.Clear();
+        RecordsByTaskNo.Clear();
     }
 
-    public static string GetDebugSummary()
+    public static string GetLastGenerationSummary()
     {
         var last = LastTaskGeneration;
         List<string> lines =

@@ -10,7 +10,7 @@ public interface IItemPriceProvider
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
-    public static long GetLevelOneItemsNeeded(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
+    public static long CountLevelOneItemsPerItem(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
 
     /// <summary>
     /// Returns how many items of a set one tap on the spawner produces on average. An item of a higher level counts as the number of level
@@ -21,11 +21,11 @@ public static class MergeCostCalculator
             ?.Where(entry =>
                 entry is { Item: not null, Probability: > 0 } && entry.ToItemInfo().GetItemInCurrentGeneration().SetID == targetSetId
             )
-            .Sum(entry => entry.Probability * GetLevelOneItemsNeeded(entry.Item.Level))
+            .Sum(entry => entry.Probability * CountLevelOneItemsPerItem(entry.Item.Level))
         ?? 0;
 
     public static float CalculateTapsForItem(float levelOneItemsPerTap, int targetLevel) =>
-        CalculateTapsForLevelOneItems(GetLevelOneItemsNeeded(targetLevel), levelOneItemsPerTap);
+        CalculateTapsForLevelOneItems(CountLevelOneItemsPerItem(targetLevel), levelOneItemsPerTap);
 
     public static float CalculateTapsForLevelOneItems(float levelOneItemCount, float levelOneItemsPerTap) =>
         levelOneItemsPerTap <= 0 ? float.MaxValue : levelOneItemCount / levelOneItemsPerTap;

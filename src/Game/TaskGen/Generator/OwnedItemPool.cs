@@ -24,27 +24,27 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
     /// </summary>
     /// <param name="neededEnergy">The energy needed without the player's items.</param>
     /// <param name="setId">The id of the item set in its current generation.</param>
-    /// <param name="highestLevel">Items above this level are not used.</param>
+    /// <param name="maxItemLevel">Items above this level are not used.</param>
     /// <param name="levelOneItemsPerTap">The number of items of level 1 that the player gets for one energy.</param>
-    /// <param name="canExceedNeed">True if an item can be used while any energy is needed, even if the item is worth more.</param>
-    public float UseItemsToReduceEnergy(
+    /// <param name="canUseMoreThanNeeded">True if an item can be used while any energy is needed, even if the item is worth more.</param>
+    public float UseItemsAndGetEnergyStillNeeded(
         float neededEnergy,
         int setId,
-        int highestLevel,
+        int maxItemLevel,
         float levelOneItemsPerTap,
-        bool canExceedNeed = false
+        bool canUseMoreThanNeeded = false
     )
     {
         if (levelOneItemsPerTap <= 0)
             return neededEnergy;
         float coveredEnergy = 0;
-        var candidates = _unusedItems.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
+        var candidates = _unusedItems.FindAll(item => item.Level <= maxItemLevel && item.SetID == setId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
             float itemEnergy = MergeCostCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
             bool isNeedCovered = coveredEnergy >= neededEnergy;
             bool wouldExceedNeed = coveredEnergy + itemEnergy > neededEnergy;
-            if (canExceedNeed ? isNeedCovered : wouldExceedNeed)
+            if (canUseMoreThanNeeded ? isNeedCovered : wouldExceedNeed)
                 continue;
             coveredEnergy += itemEnergy;
             MoveToUsedItems(item);

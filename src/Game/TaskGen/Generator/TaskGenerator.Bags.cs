@@ -6,7 +6,7 @@ public partial class TaskGenerator
 {
     private TaskGenerationLevelConfig? LevelConfig => _config.GetConfigForPlayerLevel(_playerSave.User.Level);
 
-    public void ReturnItemCountToBag(int itemCount)
+    public void PutItemCountBackIntoBag(int itemCount)
     {
         if (SavedTasks.ItemCountBagRemaining is not { } bag)
             return;
@@ -14,11 +14,11 @@ public partial class TaskGenerator
         LogBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
     }
 
-    public void ReturnItemSetsToBag(List<int>? itemSetIds)
+    public void PutItemSetsBackIntoBag(List<int>? itemSetIds)
     {
         if (itemSetIds == null || SavedTasks.ItemSetBagRemaining is not { } bag)
             return;
-        var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetFirstGenerationSetId);
+        var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetSetIdInFirstGeneration);
         bag.AddRange(defaultIds);
         bag.Sort();
         LogBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
@@ -26,8 +26,8 @@ public partial class TaskGenerator
 
     private static void LogBagChange(string message) => LogManager.Log("[BagPick] " + message);
 
-    private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> table) =>
-        [.. table.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
+    private static List<int> CreateBag(IEnumerable<KeyValuePair<int, int>> copiesByValue) =>
+        [.. copiesByValue.SelectMany(entry => Enumerable.Repeat(entry.Key, Math.Max(0, entry.Value)))];
 
     private static IEnumerable<int> PickRandomAvailableItemSets(int count, OrderedDictionary<int, int> maxLevelsByItemSetId) =>
         Enumerable.Range(0, Math.Max(0, count)).Select(_ => maxLevelsByItemSetId.GetAt(Rng.PickInRange(0, maxLevelsByItemSetId.Count)).Key);
@@ -67,7 +67,7 @@ public partial class TaskGenerator
         );
     }
 
-    private bool TryTakeItemCountFromBag(int targetCount)
+    private bool TryRemoveItemCountFromBag(int targetCount)
     {
         var bag = SavedTasks.ItemCountBagRemaining;
         bool isRemoved = bag?.Remove(targetCount) == true;
@@ -94,7 +94,7 @@ public partial class TaskGenerator
             var candidates = FindAvailableItemSetsInBag(availableSets);
             if (candidates.Count == 0)
             {
-                LogBagWithoutValidSets(pickNo: pickedSetIds.Count + 1, count, availableSets);
+                LogNoAvailableItemSetInBag(pickNo: pickedSetIds.Count + 1, count, availableSets);
                 RefillItemSetBagIfConfigured();
                 candidates = FindAvailableItemSetsInBag(availableSets);
             }
@@ -121,7 +121,7 @@ public partial class TaskGenerator
             RefillItemSetBag(config);
     }
 
-    private void LogBagWithoutValidSets(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
+    private void LogNoAvailableItemSetInBag(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
         LogManager.LogWarning(
             $"[BagPick] No valid sets in bag for pick {pickNo}/{count}. Available: {string.Join(",", availableSets.Keys)}. "
                 + $"Bag (active IDs): {string.Join(",", GetActiveSetIdsInBag())}. Resetting bag."

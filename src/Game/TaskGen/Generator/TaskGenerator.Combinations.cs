@@ -7,8 +7,8 @@ public partial class TaskGenerator
     private const int MinGemPriceOfItem = 1;
 
     /// <summary>Picks an item set at random. Sets with a higher weight are picked more often. Returns -1 if there are no sets.</summary>
-    /// <param name="randomShare">A random number from 0 to 1.</param>
-    public static int PickItemSetByWeight(OrderedDictionary<int, float> weightedSets, float randomShare)
+    /// <param name="randomFraction">A random number from 0 to 1.</param>
+    public static int PickItemSetByWeight(OrderedDictionary<int, float> weightedSets, float randomFraction)
     {
         if (weightedSets.Count == 0)
         {
@@ -22,7 +22,7 @@ public partial class TaskGenerator
         foreach (var (setId, weight) in weightedSets)
         {
             weightSoFar += weight;
-            if (weightSoFar >= totalWeight * randomShare)
+            if (weightSoFar >= totalWeight * randomFraction)
                 return setId;
         }
         return weightedSets.GetAt(weightedSets.Count - 1).Key;
@@ -158,7 +158,7 @@ public partial class TaskGenerator
 
     private IEnumerable<int> GetAllowedItemLevels(TaskGenerationRequest request, int setId)
     {
-        int minLevel = _config.GetMinItemLevel(setId, EnergyMultiplier);
+        int minLevel = _config.GetMinItemLevelForTasks(setId, EnergyMultiplier);
         int maxLevel = request.MaxLevelsByItemSetId.GetValueOrDefault(setId);
         return Enumerable.Range(minLevel, Math.Max(0, maxLevel - minLevel + 1));
     }
@@ -167,6 +167,6 @@ public partial class TaskGenerator
     {
         float fullPrice = GetFullGemPrice(setId, level);
         float remainingPrice = CalculateRemainingGemPrice(setId, level, fullPrice, heldItems, out var usedItems);
-        return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetIdOfItem(setId), usedItems);
+        return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetIdForItemSet(setId), usedItems);
     }
 }

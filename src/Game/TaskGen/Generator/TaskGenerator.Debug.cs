@@ -26,7 +26,7 @@ public partial class TaskGenerator
         LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
         LastTaskGeneration.ItemCountBag = [.. SavedTasks.ItemCountBagRemaining ?? []];
         LastTaskGeneration.ItemSetBag = GetActiveSetIdsInBag();
-        LastTaskGeneration.ConfigLevelOfItemCountBag = SavedTasks.ItemCountBagLevelBucket;
+        LastTaskGeneration.ItemCountBagPlayerLevel = SavedTasks.ItemCountBagLevelBucket;
     }
 
     private static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
@@ -37,9 +37,9 @@ public partial class TaskGenerator
 
     private void RecordGeneratedTask(
         TaskGenerationRequest request,
-        int rangeStep,
+        int wideningStep,
         List<int> sets,
-        List<TaskItemCombination> valid,
+        List<TaskItemCombination> validCombinations,
         CustomerTask task,
         long milliseconds
     )
@@ -49,18 +49,19 @@ public partial class TaskGenerator
         RecordBags(request);
         var record = LastTaskGeneration;
         record.SelectedItemSetIds = sets;
-        record.PriceRangeWideningSteps = rangeStep;
+        record.PriceRangeWideningStepCount = wideningStep;
         record.IsPriceOutsideTargetRange = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
-        (record.MinWidenedGemPrice, record.MaxWidenedGemPrice) = request.GetWidenedGemPriceRange(rangeStep);
+        (record.MinGemPriceAfterWidening, record.MaxGemPriceAfterWidening) = request.GetWidenedGemPriceRange(wideningStep);
         record.GeneratedTask = task;
-        record.IsPriceOutsideWidenedRange = task.GemValue < record.MinWidenedGemPrice || task.GemValue > record.MaxWidenedGemPrice;
-        var combinationOfTask = valid.Find(combination => combination.HasSameItemsAs(task));
+        record.IsPriceOutsideWidenedRange =
+            task.GemValue < record.MinGemPriceAfterWidening || task.GemValue > record.MaxGemPriceAfterWidening;
+        var combinationOfTask = validCombinations.Find(combination => combination.HasSameItemsAs(task));
         record.UsesItemsNeededByOtherTasks = UsesItemsNeededByTasks(combinationOfTask, request.ActiveTasks);
 
         RecordGemPrices(request, sets);
-        record.CandidateCombinations = [.. valid.Take(MaxRecordedCombinations)];
-        SaveStepDuration("TotalGeneration", milliseconds);
-        SaveLastGenerationOfTask(task.TaskNo);
+        record.CandidateCombinations = [.. validCombinations.Take(MaxRecordedCombinations)];
+        RecordStepDuration("TotalGeneration", milliseconds);
+        AssignLastRecordToTask(task.TaskNo);
     }
 
     private static bool UsesItemsNeededByTasks(TaskItemCombination? combination, List<CustomerTask> tasks)
@@ -82,7 +83,7 @@ public partial class TaskGenerator
             .ToList();
         record.FullGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
         record.RemainingGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
-        record.OwnedItems = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
+        record.OwnedItemGemPrices = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,
             request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0

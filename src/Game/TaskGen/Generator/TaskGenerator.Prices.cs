@@ -6,8 +6,8 @@ namespace RibbonRoom;
 // of its spawner. Items that the player already has reduce the price.
 public partial class TaskGenerator
 {
-    private const float MaxPlausibleMachineCount = 1000;
-    private const float FallbackMachineCount = 10;
+    private const float MaxPlausibleMachinesPerItem = 1000;
+    private const float FallbackMachinesPerItem = 10;
 
     private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
 
@@ -22,17 +22,17 @@ public partial class TaskGenerator
         return price;
     }
 
-    /// <summary>Returns the item's price for a player who already has <paramref name="availableItems"/>. The list is not changed.</summary>
+    /// <summary>Returns the item's price for a player who already has <paramref name="ownedItems"/>. The list is not changed.</summary>
     public float CalculateRemainingGemPrice(
         int setId,
         int level,
         float fullGemPrice,
-        List<ItemInfo> availableItems,
+        List<ItemInfo> ownedItems,
         out List<ItemInfo> usedItems
     )
     {
         var item = new ItemInfo(setId, level);
-        var pool = new OwnedItemPool(availableItems);
+        var pool = new OwnedItemPool(ownedItems);
         bool isOwned = pool.TryUseItem(item);
         float price = isOwned ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
         usedItems = pool.UsedItems;
@@ -61,18 +61,23 @@ public partial class TaskGenerator
     }
 
     /// <summary>Returns how many of these spawners the player uses up by spending this much energy on them.</summary>
-    private static float CalculateUsedUpSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
+    private static float CalculateNeededSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
         energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
     /// <summary>
     /// Returns the energy that the player must still spend on the spawner to get the item. Lower items of the same set in
     /// <paramref name="pool"/> reduce it.
     /// </summary>
-    private static float CalculateEnergyStillNeeded(BoardItemData spawner, ItemInfo item, OwnedItemPool pool, bool canExceedNeed = false)
+    private static float CalculateEnergyStillNeeded(
+        BoardItemData spawner,
+        ItemInfo item,
+        OwnedItemPool pool,
+        bool canUseMoreThanNeeded = false
+    )
     {
         float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnableItems(), item.SetID);
         float fullEnergy = CalculateTapsForItem(itemsPerTap, item.Level);
-        return pool.UseItemsToReduceEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
+        return pool.UseItemsAndGetEnergyStillNeeded(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canUseMoreThanNeeded);
     }
 
     /// <summary>Updates all prices, and removes the item sets for which no price can be calculated.</summary>
@@ -117,11 +122,16 @@ public partial class TaskGenerator
         var parent = FindParentSpawner(spawner.SetID);
         if (parent == null)
             return CalculateEnergyPrice(energy);
-        long piecesPerSpawner = GetLevelOneItemsNeeded(_boardData.FindItems(spawner.SetID)!.Count);
-        float pieceCount = piecesPerSpawner * CalculateUsedUpSpawnerCount(spawner, energy);
+        long piecesPerSpawner = CountLevelOneItemsPerItem(_boardData.FindItems(spawner.SetID)!.Count);
+        float pieceCount = piecesPerSpawner * CalculateNeededSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
         float fullParentEnergy = pieceCount / piecesPerTap;
-        float parentEnergy = pool.UseItemsToReduceEnergy(fullParentEnergy, spawner.SetID, highestLevel: int.MaxValue, piecesPerTap);
+        float parentEnergy = pool.UseItemsAndGetEnergyStillNeeded(
+            fullParentEnergy,
+            spawner.SetID,
+            maxItemLevel: int.MaxValue,
+            piecesPerTap
+        );
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
@@ -132,31 +142,37 @@ public partial class TaskGenerator
         if (chargedSpawner == null)
             LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
         // Each tap on the machine uses one energy and one charge, so the player also needs this many charges.
-        float machineTaps = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canExceedNeed: true);
+        float machineTaps = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canUseMoreThanNeeded: true);
         int tokenSet = chargeable.ChargeSetID;
         if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
             return CalculateEnergyPrice(machineTaps);
         }
-        float pouchTaps = CalculatePouchTapsForCharges(pouch, tokenSet, neededCharges: machineTaps, pool);
+        float pouchTaps = CalculateTapsOnTokenPouch(pouch, tokenSet, neededCharges: machineTaps, pool);
         return CalculateEnergyPrice(machineTaps) + CalculateEnergyAndRechargePrice(pouch, pouchTaps);
     }
 
-    private float CalculatePouchTapsForCharges(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
+    private float CalculateTapsOnTokenPouch(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
     {
         float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
         float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
         float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnableItems(), tokenSet);
         float tapsWithoutOwnedTokens = CalculateTapsForLevelOneItems(neededTokens, tokensPerTap);
-        return pool.UseItemsToReduceEnergy(tapsWithoutOwnedTokens, tokenSet, highestLevel: int.MaxValue, tokensPerTap, canExceedNeed: true);
+        return pool.UseItemsAndGetEnergyStillNeeded(
+            tapsWithoutOwnedTokens,
+            tokenSet,
+            maxItemLevel: int.MaxValue,
+            tokensPerTap,
+            canUseMoreThanNeeded: true
+        );
     }
 
     private float GetChargesPerLevelOneToken(int tokenSetId)
     {
         if (_boardData.FindItems(tokenSetId) is not [.., ChargeGivingBoardItem topToken])
             return 1;
-        return topToken.Config.ChargedCapacity / (float)GetLevelOneItemsNeeded(topToken.Level);
+        return topToken.Config.ChargedCapacity / (float)CountLevelOneItemsPerItem(topToken.Level);
     }
 
     /// <summary>Returns the price of an item from a machine that the player builds by delivering items.</summary>
@@ -165,23 +181,23 @@ public partial class TaskGenerator
         if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
             return null;
         float energy = CalculateEnergyStillNeeded(finishedMachine, item, pool);
-        float machineCount = CalculateUsedUpMachineCount(finishedMachine, energy);
+        float machineCount = CalculateNeededMachineCount(finishedMachine, energy);
         if (energy <= 0 || unfinishedMachine.Config.ProgressiveItemGoals.Count == 0)
             return CalculateEnergyPrice(energy);
-        int childSpawnerSetId = _itemChainManager.GetChildChainSpawnerSetId(unfinishedMachine.SetID);
+        int childSpawnerSetId = _itemChainManager.GetChildSpawnerSetId(unfinishedMachine.SetID);
         if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not RechargingSpawnerBoardItem childSpawner)
             return CalculateEnergyPrice(energy);
 
         int goalsPerMachine = levels.Count - 1;
-        float goalEnergy = CalculateEnergyForMachineGoals(unfinishedMachine, childSpawner, machineCount, goalsPerMachine, pool);
+        float goalEnergy = CalculateEnergyToBuildMachines(unfinishedMachine, childSpawner, machineCount, goalsPerMachine, pool);
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(childSpawner, goalEnergy);
     }
 
-    private static float CalculateUsedUpMachineCount(PerishableSpawnerBoardItem finishedMachine, float energy)
+    private static float CalculateNeededMachineCount(PerishableSpawnerBoardItem finishedMachine, float energy)
     {
-        float machineCount = CalculateUsedUpSpawnerCount(finishedMachine, energy);
+        float machineCount = CalculateNeededSpawnerCount(finishedMachine, energy);
         // False if the count is too high or NaN.
-        bool isPlausible = machineCount <= MaxPlausibleMachineCount;
+        bool isPlausible = machineCount <= MaxPlausibleMachinesPerItem;
         if (isPlausible)
             return machineCount;
         LogManager.LogWarning(
@@ -189,10 +205,10 @@ public partial class TaskGenerator
                 + $"nominalItemEnergy={energy}, perishableCapacity={finishedMachine.Config.Capacity}, "
                 + $"emcm={GetEnergyPerCapacityUnit(finishedMachine.SetID)}"
         );
-        return FallbackMachineCount;
+        return FallbackMachinesPerItem;
     }
 
-    private static float CalculateEnergyForMachineGoals(
+    private static float CalculateEnergyToBuildMachines(
         MachineBoardItem unfinishedMachine,
         RechargingSpawnerBoardItem childSpawner,
         float machineCount,
@@ -216,27 +232,27 @@ public partial class TaskGenerator
             int firstGoalNo = 1 + machineIndex * goalsPerMachine;
             for (int goalNo = firstGoalNo; goalNo < firstGoalNo + goalsPerMachine; goalNo++)
             {
-                float goalEnergy = CalculateEnergyForGoal(GetMachineGoalInLoop(unfinishedMachine, goalNo), spawnedItems, pool);
+                float goalEnergy = CalculateEnergyForGoalItem(GetMachineGoal(unfinishedMachine, goalNo), spawnedItems, pool);
                 highestEnergy = Math.Max(highestEnergy, goalEnergy);
             }
             return highestEnergy;
         }
     }
 
-    private static float CalculateEnergyForGoal(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)
+    private static float CalculateEnergyForGoalItem(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)
     {
         float itemsPerTap = CalculateLevelOneItemsPerTap(spawnedItems, goal.SetID);
         return itemsPerTap > 0
-            ? pool.UseItemsToReduceEnergy(CalculateTapsForItem(itemsPerTap, goal.Level), goal.SetID, goal.Level, itemsPerTap)
+            ? pool.UseItemsAndGetEnergyStillNeeded(CalculateTapsForItem(itemsPerTap, goal.Level), goal.SetID, goal.Level, itemsPerTap)
             : 0;
     }
 
-    private static ProgressiveItemGoalData GetMachineGoalInLoop(MachineBoardItem machine, int goalNo)
+    private static ProgressiveItemGoalData GetMachineGoal(MachineBoardItem machine, int goalNo)
     {
         int goalCount = machine.Config.ProgressiveItemGoals.Count;
         if (goalNo <= goalCount)
             return machine.GetGoalOfTask(goalNo);
-        int loopStart = machine.Config.GetGoalLoopStartIndex();
+        int loopStart = machine.Config.GetFirstRepeatedGoalNumber();
         int loopLength = goalCount - loopStart + 1;
         return machine.GetGoalOfTask(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
     }

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 public partial class TaskGenerator
 {
     private const int MaxPriceRangeWideningSteps = 11;
-    private const int MaxItemSetPicksPerItemCount = 5;
-    private const int MaxItemSetPicks = 50;
+    private const int MaxAttemptsPerItemCount = 5;
+    private const int MaxAttemptsPerTask = 50;
     private const int MaxItemsPerTask = 3;
 
     private sealed record TaskGenerationRequest(
@@ -23,10 +23,10 @@ public partial class TaskGenerator
         /// <summary>The player's items that no open task needs.</summary>
         public List<ItemInfo> UnneededOwnedItems { get; set; } = [];
 
-        public (float Min, float Max) GetWidenedGemPriceRange(int step) =>
+        public (float Min, float Max) GetWidenedGemPriceRange(int wideningStep) =>
             (
-                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerStep, step)),
-                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerStep, step)
+                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerStep, wideningStep)),
+                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerStep, wideningStep)
             );
     }
 
@@ -34,19 +34,19 @@ public partial class TaskGenerator
     {
         var stopwatch = Stopwatch.StartNew();
         StartGenerationRecord(request, source, reason);
-        bool hasItemSets = TryCollectItemSetsAndPlayerItems(request, introTaskSetIds);
+        bool hasItemSets = TryFindItemSetsAndOwnedItems(request, introTaskSetIds);
         if (!hasItemSets)
             return null;
 
         int setPickCount = 0;
-        for (int step = 0; step < MaxPriceRangeWideningSteps && setPickCount < MaxItemSetPicks; step++)
+        for (int step = 0; step < MaxPriceRangeWideningSteps && setPickCount < MaxAttemptsPerTask; step++)
         {
             if (step > 0)
             {
                 var (min, max) = request.GetWidenedGemPriceRange(step);
                 Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})");
             }
-            var task = GenerateTaskInWidenedRange(request, step, ref setPickCount, stopwatch);
+            var task = GenerateTaskInPriceRange(request, step, ref setPickCount, stopwatch);
             if (task != null)
                 return task;
         }
@@ -59,51 +59,56 @@ public partial class TaskGenerator
     /// Searches for a task in the price range, which is wider in each step. First picks how many items the task requires, and tries fewer
     /// items if no task fits.
     /// </summary>
-    private CustomerTask? GenerateTaskInWidenedRange(TaskGenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
+    private CustomerTask? GenerateTaskInPriceRange(
+        TaskGenerationRequest request,
+        int wideningStep,
+        ref int attemptCount,
+        Stopwatch stopwatch
+    )
     {
         HashSet<string> triedKeys = [];
         int count = PickItemCountFromBag();
         while (true)
         {
-            Log($"Iter {step}: Trying Count {count}");
-            var task = GenerateTaskWithItemCount(request, count, step, triedKeys, ref setPickCount, stopwatch);
+            Log($"Iter {wideningStep}: Trying Count {count}");
+            var task = GenerateTaskWithItemCount(request, count, wideningStep, triedKeys, ref attemptCount, stopwatch);
             if (task != null)
                 return task;
-            ReturnItemCountToBag(count);
-            bool canTryFewerItems = count >= 2 && setPickCount < MaxItemSetPicks;
+            PutItemCountBackIntoBag(count);
+            bool canTryFewerItems = count >= 2 && attemptCount < MaxAttemptsPerTask;
             if (!canTryFewerItems)
                 return null;
             count--;
-            TakeReducedItemCountFromBag(count);
+            RemoveItemCountFromBag(count);
         }
     }
 
     private CustomerTask? GenerateTaskWithItemCount(
         TaskGenerationRequest request,
         int itemCount,
-        int step,
+        int wideningStep,
         HashSet<string> triedItemSetKeys,
-        ref int setPickCount,
+        ref int attemptCount,
         Stopwatch stopwatch
     )
     {
-        var (min, max) = request.GetWidenedGemPriceRange(step);
-        for (int pick = 0; pick < MaxItemSetPicksPerItemCount && setPickCount < MaxItemSetPicks; pick++)
+        var (min, max) = request.GetWidenedGemPriceRange(wideningStep);
+        for (int pick = 0; pick < MaxAttemptsPerItemCount && attemptCount < MaxAttemptsPerTask; pick++)
         {
-            setPickCount++;
+            attemptCount++;
             var sets = PickItemSetsFromBag(itemCount, request.MaxLevelsByItemSetId);
             string key = $"{itemCount}:{string.Join(",", sets.Order())}";
             bool isNewKey = triedItemSetKeys.Add(key);
             if (!isNewKey)
                 Log("Skipping already-failed combination: " + key);
-            var valid = isNewKey ? FindValidCombinations(request, itemCount, sets, min, max, setPickCount) : [];
+            var valid = isNewKey ? FindValidCombinations(request, itemCount, sets, min, max, attemptCount) : [];
             if (valid.Count > 0)
             {
                 var task = CreateTaskFromCheapestCombination(valid, request);
-                RecordGeneratedTask(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
+                RecordGeneratedTask(request, wideningStep, sets, valid, task, stopwatch.ElapsedMilliseconds);
                 return task;
             }
-            ReturnItemSetsToBag(sets);
+            PutItemSetsBackIntoBag(sets);
         }
         return null;
     }
@@ -115,10 +120,10 @@ public partial class TaskGenerator
         return CreateTaskFromCombination(cheapest, request);
     }
 
-    private bool TryCollectItemSetsAndPlayerItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
+    private bool TryFindItemSetsAndOwnedItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
     {
         TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
-        var sets = _availableItemSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
+        var sets = _taskItemSetFinder.GetMaxLevelsByItemSetId(introTaskSetIds);
         request.MaxLevelsByItemSetId = sets;
         TaskGenerationRecorder.StopStepTiming();
         if (sets.Count == 0)
@@ -151,7 +156,7 @@ public partial class TaskGenerator
         List<int> itemSetIds,
         float minGemPrice,
         float maxGemPrice,
-        int setPickCount
+        int attemptCount
     )
     {
         string names = string.Join(",", itemSetIds);
@@ -170,7 +175,7 @@ public partial class TaskGenerator
         RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             Log(
-                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {gemRange}, Generated: {combinations.Count}, "
+                $"Set selection {names} failed (retry {attemptCount}/{MaxAttemptsPerTask}). Range: {gemRange}, Generated: {combinations.Count}, "
                     + "Valid: 0"
             );
         return valid;
@@ -184,9 +189,9 @@ public partial class TaskGenerator
                     + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
         );
 
-    private void TakeReducedItemCountFromBag(int itemCount)
+    private void RemoveItemCountFromBag(int itemCount)
     {
-        bool isTaken = TryTakeItemCountFromBag(itemCount);
+        bool isTaken = TryRemoveItemCountFromBag(itemCount);
         Log(
             isTaken
                 ? $"Fallback: Reducing goal count from {itemCount + 1} to {itemCount}"

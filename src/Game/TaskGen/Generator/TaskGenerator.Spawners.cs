@@ -15,35 +15,35 @@ public partial class TaskGenerator
         ProgressiveSpawner,
     }
 
-    private int GetSpawnerSetIdOfItem(int itemSetId) => _itemChainManager.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
+    private int GetSpawnerSetIdForItemSet(int itemSetId) => _itemChainManager.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
 
-    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
-        FindPlayerSpawner(GetSpawnerSetIdOfItem(itemSetId), depth + 1);
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int searchDepth = 0) =>
+        FindSpawnerAtOwnedLevel(GetSpawnerSetIdForItemSet(itemSetId), searchDepth + 1);
 
     private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
     {
-        int parent = _itemChainManager.GetParentChainSpawnerSetId(perishableSpawnerSetId);
+        int parent = _itemChainManager.GetParentSpawnerSetId(perishableSpawnerSetId);
         if (parent == 0)
             LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
-        return FindPlayerSpawner(parent, 0).Data as RechargingSpawnerBoardItem;
+        return FindSpawnerAtOwnedLevel(parent, 0).Data as RechargingSpawnerBoardItem;
     }
 
-    private (BoardItemData? Data, SpawnerType Type) FindPlayerSpawner(int spawnerSetId, int depth)
+    private (BoardItemData? Data, SpawnerType Type) FindSpawnerAtOwnedLevel(int spawnerSetId, int searchDepth)
     {
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
-        var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
+        var ownedLevel = levels.ElementAtOrDefault(GetOwnedSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
         // A perishable spawner disappears when it is used up, and the player merges pieces into a new one. If the player only has such
         // pieces at the moment, the price is calculated as if the spawner were complete.
         bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
-        return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
+        return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, searchDepth);
     }
 
     /// <summary>
     /// Returns the highest level of this spawner that the player has on the board, in the inventory or in the rewards, or 0 if there is
     /// none.
     /// </summary>
-    private int GetPlayerSpawnerLevel(int spawnerSetId)
+    private int GetOwnedSpawnerLevel(int spawnerSetId)
     {
         int level = 0;
         foreach (var position in _playerSave.Positions)
@@ -55,22 +55,26 @@ public partial class TaskGenerator
         void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
     }
 
-    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataAndType(BoardItemData item, List<BoardItemData> levels, int depth)
+    private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataAndType(
+        BoardItemData item,
+        List<BoardItemData> spawnerLevels,
+        int searchDepth
+    )
     {
-        if (depth > MaxSpawnerSearchDepth)
+        if (searchDepth > MaxSpawnerSearchDepth)
         {
             LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
-        bool isMachine = levels[0] is MachineBoardItem or ChargeableBoardItem;
-        var itemThatDefinesType = isMachine ? levels[0] : item;
+        bool isMachine = spawnerLevels[0] is MachineBoardItem or ChargeableBoardItem;
+        var itemThatDefinesType = isMachine ? spawnerLevels[0] : item;
         return itemThatDefinesType switch
         {
             RechargingSpawnerBoardItem spawner => (
                 spawner,
                 spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner
             ),
-            PerishableSpawnerBoardItem => GetPerishableSpawnerDataAndType(item, levels, depth),
+            PerishableSpawnerBoardItem => GetPerishableSpawnerDataAndType(item, spawnerLevels, searchDepth),
             MachineBoardItem progressive => (progressive, SpawnerType.ProgressiveSpawner),
             ChargeableBoardItem chargeable => (chargeable, SpawnerType.ChargeableSpawner),
             _ => default,
@@ -79,8 +83,8 @@ public partial class TaskGenerator
 
     private (BoardItemData? Data, SpawnerType Type) GetPerishableSpawnerDataAndType(
         BoardItemData item,
-        List<BoardItemData> levels,
-        int depth
+        List<BoardItemData> spawnerLevels,
+        int searchDepth
     )
     {
         int parentSetId = FindParentSpawnerSetId(item.SetID);
@@ -91,13 +95,13 @@ public partial class TaskGenerator
         }
         if (parentSetId > 0)
         {
-            var parentType = GetSpawnerDataForItemSet(parentSetId, depth + 1).Type;
+            var parentType = GetSpawnerDataForItemSet(parentSetId, searchDepth + 1).Type;
             if (parentType == SpawnerType.Unknown)
-                parentType = FindPlayerSpawner(parentSetId, depth + 1).Type;
+                parentType = FindSpawnerAtOwnedLevel(parentSetId, searchDepth + 1).Type;
             if (parentType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
                 return (item, SpawnerType.PerishableSpawner);
         }
-        var regularSpawner = levels.FindLast(level => level is RechargingSpawnerBoardItem);
+        var regularSpawner = spawnerLevels.FindLast(level => level is RechargingSpawnerBoardItem);
         return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
     }
 
@@ -107,6 +111,6 @@ public partial class TaskGenerator
             .GetGenerationsSortedByUnlockLevel()
             .Find(link => link.ContainsItemSet(setId) && link.SpawnerSetId != setId);
         int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
-        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(setId);
+        return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentSpawnerSetId(setId);
     }
 }

@@ -10,7 +10,7 @@ public partial class TaskGenerator : IItemPriceProvider
     private readonly PlayerSave _playerSave;
     private readonly BoardData _boardData;
     private readonly GeneratedTaskConfig _config;
-    private readonly TaskItemSetFinder _availableItemSetCalculator;
+    private readonly TaskItemSetFinder _taskItemSetFinder;
     private readonly UnneededItemFinder _unneededItemFinder;
     private readonly ItemChainManager _itemChainManager = CurrentGame.ItemChains;
 
@@ -19,11 +19,11 @@ public partial class TaskGenerator : IItemPriceProvider
         _playerSave = playerSave;
         _boardData = boardData;
         _config = config;
-        _availableItemSetCalculator = new(playerSave, boardData);
+        _taskItemSetFinder = new(playerSave, boardData);
         _unneededItemFinder = new(playerSave);
     }
 
-    public IReadOnlySet<int> ExcludedItemSetIds => _availableItemSetCalculator.ExcludedItemSetIds;
+    public IReadOnlySet<int> ExcludedItemSetIds => _taskItemSetFinder.ExcludedItemSetIds;
 
     private static int EnergyMultiplier => CurrentGame.Features?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
 

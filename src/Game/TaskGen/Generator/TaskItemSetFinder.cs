@@ -35,7 +35,7 @@ public class TaskItemSetFinder
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
         var setIdsBeingIntroduced = introTaskSetIds ?? [];
-        var spawners = GetActiveSpawners()
+        var spawners = GetOwnedSpawners()
             .GroupBy(spawner => spawner.SetID)
             .Select(spawnersOfSet => spawnersOfSet.MaxBy(spawner => spawner.Level)!)
             .ToList();
@@ -48,7 +48,7 @@ public class TaskItemSetFinder
             OrderedDictionary<int, int> result = [];
             HashSet<int> visitedSetIds = [];
             foreach (var spawner in usedSpawners)
-                AddProducedItemSets(spawner, setIdsBeingIntroduced, visitedSetIds, result);
+                AddItemSetsFromSpawner(spawner, setIdsBeingIntroduced, visitedSetIds, result);
             return result;
         }
     }
@@ -62,14 +62,14 @@ public class TaskItemSetFinder
         _boardData.FindItems(machineSetId) switch
         {
             [MachineBoardItem progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
-                new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(progressive.SetID).SetID
+                new ItemInfo(goal.SetID, goal.Level).ToSpawnedItemInfo(progressive.SetID).SetID
             ),
             [ChargeableBoardItem { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
         };
 
     // Returns the player's spawners, except retired ones, which newer ones have replaced.
-    private IEnumerable<BoardItemData> GetActiveSpawners() =>
+    private IEnumerable<BoardItemData> GetOwnedSpawners() =>
         _playerSave
             .Positions.Select(position => position.FindUncoveredItem())
             .OfType<ItemEntity>()
@@ -89,11 +89,11 @@ public class TaskItemSetFinder
         return finishedMachine is PerishableSpawnerBoardItem ? [finishedMachine] : [];
     }
 
-    private void AddProducedItemSets(
+    private void AddItemSetsFromSpawner(
         BoardItemData spawner,
         List<int> setIdsBeingIntroduced,
         HashSet<int> visitedSetIds,
-        OrderedDictionary<int, int> result
+        OrderedDictionary<int, int> maxLevelsByItemSetId
     )
     {
         foreach (var output in GetSpawnedItemData(spawner))
@@ -109,12 +109,12 @@ public class TaskItemSetFinder
             {
                 bool isInUse = _itemChainManager.FindActiveGenerationBySetId(setId) != null;
                 if (isInUse)
-                    result[setId] = Math.Max(result.GetValueOrDefault(setId), levels?.Count ?? output.Level);
+                    maxLevelsByItemSetId[setId] = Math.Max(maxLevelsByItemSetId.GetValueOrDefault(setId), levels?.Count ?? output.Level);
                 continue;
             }
             bool isNewSpawner = visitedSetIds.Add(setId);
             if (isNewSpawner)
-                AddProducedItemSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
+                AddItemSetsFromSpawner(topLevel!, setIdsBeingIntroduced, visitedSetIds, maxLevelsByItemSetId);
         }
     }
 }

@@ -6,7 +6,7 @@ public class UnneededItemFinder(PlayerSave playerSave)
     /// <param name="completedTask">A task that is no longer open, but whose items have not been removed yet.</param>
     public List<ItemInfo> GetItemsNotNeededByTasks(CustomerTask? completedTask = null)
     {
-        var items = CollectAllItems();
+        var items = GetOwnedItems();
         HashSet<CustomerTask> tasks = [.. playerSave.BoardTask.ActiveTasks];
         if (completedTask != null)
             tasks.Add(completedTask);
@@ -19,14 +19,14 @@ public class UnneededItemFinder(PlayerSave playerSave)
     /// <summary>
     /// Removes the required item itself or, if the player does not have it, lower items that merge into it, starting with the lowest level.
     /// </summary>
-    private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
+    private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo requiredItem)
     {
-        var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        long missingLevelOneItems = MergeCostCalculator.GetLevelOneItemsNeeded(goal.Level);
-        var requiredItemFirstThenLowest = candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level);
+        var candidates = items.FindAll(item => item.SetID == requiredItem.SetID && item.Level <= requiredItem.Level);
+        long missingLevelOneItems = MergeCostCalculator.CountLevelOneItemsPerItem(requiredItem.Level);
+        var requiredItemFirstThenLowest = candidates.OrderBy(item => item.Level == requiredItem.Level ? 0 : item.Level);
         foreach (var item in requiredItemFirstThenLowest)
         {
-            long levelOneItemCount = MergeCostCalculator.GetLevelOneItemsNeeded(item.Level);
+            long levelOneItemCount = MergeCostCalculator.CountLevelOneItemsPerItem(item.Level);
             if (levelOneItemCount > missingLevelOneItems)
                 continue;
             missingLevelOneItems -= levelOneItemCount;
@@ -34,7 +34,7 @@ public class UnneededItemFinder(PlayerSave playerSave)
         }
     }
 
-    private List<ItemInfo> CollectAllItems()
+    private List<ItemInfo> GetOwnedItems()
     {
         var itemsOnBoard = playerSave.Positions.Select(position => position.FindUncoveredItem()).OfType<ItemEntity>().ToList();
         var inventory = playerSave.Inventory.InventoryItems;

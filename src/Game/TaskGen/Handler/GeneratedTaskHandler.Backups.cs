@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // cooldown, and only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
-    private bool HasBackupTaskCooldowns => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
+    private bool RefillsBackupTasks => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };
 
     private long GetBackupTaskCooldownMs(SavedTasksEntity entity) =>
         _taskConfigOfRatingTier!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
@@ -24,7 +24,7 @@ public partial class GeneratedTaskHandler
             StopBackupTaskCountdown(entity, isFull);
             return;
         }
-        if (!HasBackupTaskCooldowns)
+        if (!RefillsBackupTasks)
             return;
         if (entity.BackupRefillEndTime <= 0)
         {
@@ -37,13 +37,13 @@ public partial class GeneratedTaskHandler
         AddDueBackupTasks(entity);
     }
 
-    private void StopBackupTaskCountdown(SavedTasksEntity entity, bool isFull)
+    private void StopBackupTaskCountdown(SavedTasksEntity entity, bool hasMaxBackupTasks)
     {
         if (entity.BackupRefillEndTime <= 0)
             return;
         entity.BackupRefillEndTime = 0;
         LogManager.Log(
-            isFull
+            hasMaxBackupTasks
                 ? $"[Backup] Full ({entity.BackupTaskCount}/{MaxBackupTaskCount}). Countdown stopped."
                 : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
                     + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"

@@ -15,7 +15,7 @@ public partial class GeneratedTaskHandler
         _isBoardTimeTrackingActive = false;
     }
 
-    public void OnLevelCompleted(int completedLevel)
+    public void OnPlayerLevelCompleted(int completedLevel)
     {
         var entity = SavedTasks;
         if (entity == null)
@@ -37,7 +37,7 @@ public partial class GeneratedTaskHandler
         entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
     }
 
-    public string DescribeRatingsForReport()
+    public string DescribeSkillRatingsForReport()
     {
         if (SavedTasks is not { DynamicTaskEnabled: true } entity || _skillRatingHandler == null)
             return "";
@@ -61,7 +61,7 @@ public partial class GeneratedTaskHandler
         UpdateLastActivityTime(now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =
-            !_isPaused
+            !_isAppPaused
             && !isAway
             && BoardSceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.Gameplay
             && !PopupManager.IsAnyPopupActive();

@@ -13,14 +13,14 @@ public partial class GeneratedTaskHandler
     /// True if the player's level or the config has changed. If only the rating tier has changed, a reset for all players is still due
     /// later.
     /// </param>
-    private (bool Tasks, bool Countdown) FindAndMarkDueResets(SavedTasksEntity entity, bool hasNewSlots)
+    private (bool Tasks, bool Countdown) FindAndMarkDueTaskResets(SavedTasksEntity entity, bool hasNewSlots)
     {
         if (_taskConfigOfRatingTier == null)
             return default;
         bool isTierNewToPlayer = !entity.AppliedResetTasksVersions.ContainsKey(LevelAndTierKey);
         if (isTierNewToPlayer)
         {
-            MarkAllResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasNewSlots);
+            MarkAllTaskResetsAsApplied(entity, _taskConfigOfRatingTier, includesGlobalResets: hasNewSlots);
             return default;
         }
         bool resetsTasks = ConsumeReset(
@@ -48,7 +48,7 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void MarkAllResetsAsApplied(SavedTasksEntity entity, TaskTierConfig tier, bool includesGlobalResets)
+    private void MarkAllTaskResetsAsApplied(SavedTasksEntity entity, TaskTierConfig tier, bool includesGlobalResets)
     {
         entity.AppliedResetTasksVersions[LevelAndTierKey] = tier.ResetTasksVersion;
         entity.AppliedResetCountdownVersions[LevelAndTierKey] = tier.ResetCountdownVersion;
@@ -114,18 +114,18 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemoveTasksPurgedByConfig(SavedTasksEntity entity)
+    private bool RemoveTasksOfPurgedTiers(SavedTasksEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
-                areTasksRemoved |= RemoveTasksPurgedByTier(entity, GetLevelAndTierKey(level, tier), tier.PurgeLevelVersion);
+                areTasksRemoved |= RemoveTasksOfPurgedTier(entity, GetLevelAndTierKey(level, tier), tier.PurgeLevelVersion);
         }
         return areTasksRemoved;
     }
 
-    private bool RemoveTasksPurgedByTier(SavedTasksEntity entity, string levelAndTierKey, int purgeVersion)
+    private bool RemoveTasksOfPurgedTier(SavedTasksEntity entity, string levelAndTierKey, int purgeVersion)
     {
         int appliedVersion = entity.AppliedPurgeLevelVersions.GetValueOrDefault(levelAndTierKey);
         if (appliedVersion >= purgeVersion)
@@ -145,8 +145,8 @@ public partial class GeneratedTaskHandler
     {
         var removed = entity.ActiveTasks.FindAll(match);
         entity.ActiveTasks.RemoveAll(removed.Contains);
-        if (_boardTaskController.IsAlive())
-            _boardTaskController.RemoveCardsOfTasks(removed);
+        if (_customerTaskController.IsAlive())
+            _customerTaskController.RemoveCardsOfTasks(removed);
         return removed.Count;
     }
 }

@@ -46,13 +46,13 @@ public partial class GeneratedTaskHandler
             return;
         var tasks = levelData.StaticTasks ?? [];
         if (tasks.TrueForAll(RequiresArchivedItems))
-            UnlockItemSetsWithoutIntro(entity, playerLevel, tasks, setIds);
+            SkipIntroTasksAndUnlockItemSets(entity, playerLevel, tasks, setIds);
         else
             AddIntroTaskBatch(entity, playerLevel, tasks, setIds);
         EventBusRaiser.SavePlayerData();
     }
 
-    private static void UnlockItemSetsWithoutIntro(
+    private static void SkipIntroTasksAndUnlockItemSets(
         SavedTasksEntity entity,
         int playerLevel,
         List<CustomerTask> skippedTasks,
@@ -91,7 +91,7 @@ public partial class GeneratedTaskHandler
             batch.Tasks.RemoveAt(0);
             if (RequiresArchivedItems(task))
             {
-                EndBatchAfterSkippedTask(entity, batch);
+                EndIntroBatchAfterSkippedTask(entity, batch);
                 EventBusRaiser.SavePlayerData();
                 return;
             }
@@ -100,7 +100,7 @@ public partial class GeneratedTaskHandler
         }
     }
 
-    private void EndBatchAfterSkippedTask(SavedTasksEntity entity, IntroTaskBatch batch)
+    private void EndIntroBatchAfterSkippedTask(SavedTasksEntity entity, IntroTaskBatch batch)
     {
         LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
         bool isEnded = TryEndIntroTaskBatch(entity, batch);
@@ -134,19 +134,19 @@ public partial class GeneratedTaskHandler
             return false;
         entity.UnlockedItemSetIds.AddRange(batch.UnlockedItemSets ?? []);
         entity.PendingIntroBatches.Remove(batch);
-        UpdateItemSetsForSurplusTasks();
+        UpdateItemSetsToCheckForSurplus();
         return true;
     }
 
-    private void RemoveArchivedIntroTasks(SavedTasksEntity entity)
+    private void RemoveIntroTasksWithArchivedItems(SavedTasksEntity entity)
     {
-        bool areActiveTasksRemoved = RemoveActiveArchivedIntroTasks(entity);
-        bool areBatchesChanged = RemoveArchivedTasksFromBatches(entity);
+        bool areActiveTasksRemoved = RemoveActiveTasksWithArchivedItems(entity);
+        bool areBatchesChanged = RemoveQueuedTasksWithArchivedItems(entity);
         if (areActiveTasksRemoved || areBatchesChanged)
             EventBusRaiser.SavePlayerData();
     }
 
-    private bool RemoveActiveArchivedIntroTasks(SavedTasksEntity entity)
+    private bool RemoveActiveTasksWithArchivedItems(SavedTasksEntity entity)
     {
         var archivedTasks = entity.ActiveTasks.FindAll(task =>
             task is { IsStaticTask: true, IntroBatchLevel: > 0 } && RequiresArchivedItems(task)
@@ -159,7 +159,7 @@ public partial class GeneratedTaskHandler
         return archivedTasks.Count > 0;
     }
 
-    private bool RemoveArchivedTasksFromBatches(SavedTasksEntity entity)
+    private bool RemoveQueuedTasksWithArchivedItems(SavedTasksEntity entity)
     {
         bool changed = false;
         foreach (var batch in Enumerable.Reverse(entity.PendingIntroBatches).ToList())

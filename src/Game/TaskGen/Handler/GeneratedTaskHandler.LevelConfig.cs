@@ -4,17 +4,17 @@ public partial class GeneratedTaskHandler
 {
     private string LevelAndTierKey => GetLevelAndTierKey(_taskConfigOfPlayerLevel, _taskConfigOfRatingTier);
 
-    public TaskGenerationLevelConfig? FindLevelConfig(int level) =>
-        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelForPlayerLevel(level)) : null;
+    public TaskGenerationLevelConfig? FindConfigForPlayerLevel(int playerLevel) =>
+        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelForPlayerLevel(playerLevel)) : null;
 
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
-        _taskConfigOfPlayerLevel != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
+        _taskConfigOfPlayerLevel != null && FindConfigForPlayerLevel(CurrentGame.PlayerLevel) != null
             ? _config!.GetXpNeededForLevel(_taskConfigOfPlayerLevel.Level, SavedTasks?.GetCurrentXpRating() ?? 0)
             : 0;
 
-    public int GetLevelXpRequirement(int level, int xpRating) =>
-        _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelForPlayerLevel(level), xpRating) : 0;
+    public int GetLevelXpRequirement(int playerLevel, int xpRating) =>
+        _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelForPlayerLevel(playerLevel), xpRating) : 0;
 
     private void SelectLevelAndTierConfigs()
     {
@@ -32,17 +32,17 @@ public partial class GeneratedTaskHandler
 
         // Queues the intro tasks first, because the tasks in the slots must not require the new item sets yet.
         QueueIntroTaskBatch(entity, _config.GetConfigLevelForPlayerLevel(User.Level));
-        UpdateItemSetsForSurplusTasks();
+        UpdateItemSetsToCheckForSurplus();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
         if (_taskConfigOfPlayerLevel != null && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level))
         {
-            ResetTaskBags(entity);
+            ResetItemCountAndSetBags(entity);
             ResetBackupTaskCountdown(entity);
         }
-        var (resetsTasks, resetsCountdown) = FindAndMarkDueResets(entity, isLevelChange || isConfigChange);
+        var (resetsTasks, resetsCountdown) = FindAndMarkDueTaskResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
         {
             RemoveTasks(entity, task => task.UsesGeneratedTaskSlot || (task.IntroBatchLevel > 0 && IsRemovedFromConfig(task)));
@@ -54,7 +54,7 @@ public partial class GeneratedTaskHandler
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
             TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
-        bool isPurged = RemoveTasksPurgedByConfig(entity);
+        bool isPurged = RemoveTasksOfPurgedTiers(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={LevelAndTierKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
@@ -73,13 +73,13 @@ public partial class GeneratedTaskHandler
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
         if (needsNewSlots || isPurged || !entity.BackupsInitialized)
-            FillSlots(resetsTasks || isPurged ? ResetReason : LevelUpReason);
+            FillSlots(resetsTasks || isPurged ? TasksResetReason : LevelUpReason);
     }
 
     private static string GetLevelAndTierKey(TaskGenerationLevelConfig? levelConfig, TaskTierConfig? tierConfig) =>
         levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
-    private static void ResetTaskBags(SavedTasksEntity entity)
+    private static void ResetItemCountAndSetBags(SavedTasksEntity entity)
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();

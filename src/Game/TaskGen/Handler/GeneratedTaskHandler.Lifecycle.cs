@@ -6,33 +6,33 @@ public partial class GeneratedTaskHandler
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;
-    private bool _isPaused;
+    private bool _isAppPaused;
 
     private bool _wasPlayerAway;
 
     public void Initialize()
     {
-        StopAddingCardsForNewTasks();
+        StopAddingTaskCards();
         _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
         if (_config == null || SavedTasks is not { } entity)
             return;
         _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _skillRatingHandler.InitializeRatingsIfNeeded();
         // The generator must exist before UpdateLevelConfig is called, because that method may fill slots.
-        _taskContentGenerator = new(_boardController!.PlayerSave, _boardController.BoardData, _config);
+        _taskGenerator = new(_boardController!.PlayerSave, _boardController.BoardData, _config);
         ScheduleFirstSlotUpdate(entity);
         SelectLevelAndTierConfigs();
-        RemoveArchivedIntroTasks(entity);
+        RemoveIntroTasksWithArchivedItems(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
         UpdateBoardTimeTracking();
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
-            StartGeneratedXpLevelsIfEnabled(entity);
+            StartCalculatingRequiredXpIfEnabled(entity);
         // If the level-up popup is still open, the tasks of the new level are generated when it closes.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
             GenerateTasksAfterLevelUp();
-        _boardTaskController = _boardController.GetBoardTaskController();
+        _customerTaskController = _boardController.GetCustomerTaskController();
     }
 
     private void ScheduleFirstSlotUpdate(SavedTasksEntity entity)
@@ -43,9 +43,9 @@ public partial class GeneratedTaskHandler
     }
 
     // Prevents Initialize from adding a card for each task that it creates. The task strip adds the cards of all open tasks afterwards.
-    private void StopAddingCardsForNewTasks() => _boardTaskController = null;
+    private void StopAddingTaskCards() => _customerTaskController = null;
 
-    private void StartGeneratedXpLevelsIfEnabled(SavedTasksEntity entity)
+    private void StartCalculatingRequiredXpIfEnabled(SavedTasksEntity entity)
     {
         if (User.Level < FirstLevelWithGeneratedTasks)
             entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
@@ -61,24 +61,24 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
         _secondsUntilFirstSlotUpdate -= elapsedSeconds;
-        if (_secondsUntilFirstSlotUpdate > 0 || _isPaused)
+        if (_secondsUntilFirstSlotUpdate > 0 || _isAppPaused)
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
-            RecalculateSeasonPoints(entity);
+            RecalculateSeasonPointsOfTasks(entity);
         long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
         bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _wasPlayerAway;
         _wasPlayerAway = false;
         if (_taskConfigOfPlayerLevel == null || _taskConfigOfRatingTier == null)
             return;
         UpdateBackupTasks(entity, lastCooldownEndMs);
-        if (HasAvailableSlots(entity))
-            FillSlotsAfterCooldownOrRetry(entity, mayHaveEndedCooldowns);
+        if (HasFreeTaskSlots(entity))
+            FillSlotsAfterCooldownOrFailure(entity, mayHaveEndedCooldowns);
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
-        AddSurplusItemTaskIfDue(entity);
+        AddTaskForSurplusItemIfDue(entity);
     }
 
-    private void FillSlotsAfterCooldownOrRetry(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
+    private void FillSlotsAfterCooldownOrFailure(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
     {
         if (mayHaveEndedCooldowns)
             FillSlots(CountdownEndedReason);
@@ -91,15 +91,15 @@ public partial class GeneratedTaskHandler
         PauseBoardTimeTracking();
         if (SavedTasks is not { DynamicTaskEnabled: true })
             return;
-        _isPaused = true;
+        _isAppPaused = true;
         LogManager.Log("[BoardTaskHandler] Application PAUSED");
     }
 
     public void OnApplicationResume()
     {
-        if (!_isPaused || SavedTasks is not { } entity)
+        if (!_isAppPaused || SavedTasks is not { } entity)
             return;
-        _isPaused = false;
+        _isAppPaused = false;
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)

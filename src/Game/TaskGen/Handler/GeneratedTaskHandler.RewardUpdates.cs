@@ -7,14 +7,14 @@ public partial class GeneratedTaskHandler
     private static bool IsSeasonActive => CurrentGame.Season != null;
 
     public int CalculateTaskCoins(CustomerTask? task) =>
-        task == null ? 0 : _config?.CalculateTaskCoins(task.SplitIntoSingleItemGoals(), _taskContentGenerator) ?? 0;
+        task == null ? 0 : _config?.CalculateTaskCoins(task.SplitIntoSingleItemGoals(), _taskGenerator) ?? 0;
 
     public int CalculateTaskXp(CustomerTask? task)
     {
         if (task == null || _config == null)
             return 0;
         float multiplier = _config.XpRewardSettings?.GetXpPerCoin(task.BoardTaskType) ?? 0;
-        return multiplier > 0 ? _config.CalculateTaskXp(task.SplitIntoSingleItemGoals(), multiplier, _taskContentGenerator) : 0;
+        return multiplier > 0 ? _config.CalculateTaskXp(task.SplitIntoSingleItemGoals(), multiplier, _taskGenerator) : 0;
     }
 
     private void UpdateTaskXpIfSettingsChanged(SavedTasksEntity entity)
@@ -30,12 +30,12 @@ public partial class GeneratedTaskHandler
         entity.LastAppliedXpSettingsVersion = settings.Version;
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
-            changed |= TryTurnXpOnOrOff(task, shouldGrantXp: settings.GetXpPerCoin(task.BoardTaskType) > 0);
+            changed |= TryUpdateTaskXp(task, shouldGrantXp: settings.GetXpPerCoin(task.BoardTaskType) > 0);
         if (changed)
             SaveAndUpdateTaskCards();
     }
 
-    private bool TryTurnXpOnOrOff(CustomerTask task, bool shouldGrantXp)
+    private bool TryUpdateTaskXp(CustomerTask task, bool shouldGrantXp)
     {
         bool grantsXp = task.XP > 0;
         if (grantsXp == shouldGrantXp)
@@ -48,7 +48,7 @@ public partial class GeneratedTaskHandler
         return true;
     }
 
-    private void RecalculateSeasonPoints(SavedTasksEntity entity)
+    private void RecalculateSeasonPointsOfTasks(SavedTasksEntity entity)
     {
         _isSeasonPointUpdatePending = false;
         bool changed = false;

@@ -6,13 +6,13 @@ public partial class GeneratedTaskHandler
 {
     private const string TaskCompletedReason = "task_complete";
     private const string CountdownEndedReason = "countdown_complete";
-    private const string ResetReason = "reset_existing_tasks";
+    private const string TasksResetReason = "reset_existing_tasks";
     private const string LevelUpReason = "level_up_reassign";
     private const string RetryReason = "deferred_recovery";
-    private const float DefaultPriceRangeWidening = 0.1f;
+    private const float DefaultPriceRangeWideningPerStep = 0.1f;
 
     private float PriceRangeWideningPerStep =>
-        _taskConfigOfRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWidening;
+        _taskConfigOfRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWideningPerStep;
 
     private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
@@ -27,20 +27,20 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool needsNoBackup = !entity.BackupsInitialized || reason is CountdownEndedReason or ResetReason;
+        bool needsNoBackup = !entity.BackupsInitialized || reason is CountdownEndedReason or TasksResetReason;
         bool areNewTasksPaid = needsNoBackup || (completedTask != null && TrySpendBackupTask(entity, completedTask));
         AddFirstBackupTasks(entity);
         // The player must always have at least one task, even if no backup task is left.
         bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
         if (!hasTask)
-            EndCooldownIfNoSlotIsAvailable(entity, models);
+            EndFirstCooldownIfNoSlotIsFree(entity, models);
         LogTaskSlotChange(
             $"Trigger={reason}, Active={CountTasksUsingSlots(entity.ActiveTasks)}/{TotalTaskSlotCount}, Resting={entity.SlotCooldowns.Count}, "
                 + $"Backups={entity.BackupTaskCount}, IsPaid={areNewTasksPaid}"
         );
         foreach (var model in models)
         {
-            while (HasAvailableSlots(entity) && HasAvailableSlotOfDifficulty(entity, model))
+            while (HasFreeTaskSlots(entity) && HasFreeTaskSlotOfDifficulty(entity, model))
             {
                 bool costsBackupTask = hasTask && !areNewTasksPaid;
                 hasTask |= AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
@@ -62,10 +62,10 @@ public partial class GeneratedTaskHandler
         TaskSlotConfig slotConfig,
         string reason,
         CustomerTask? completedTask,
-        bool costsBackupTask
+        bool usesUpBackupTask
     )
     {
-        bool isBackupMissing = costsBackupTask && entity.BackupTaskCount < 1;
+        bool isBackupMissing = usesUpBackupTask && entity.BackupTaskCount < 1;
         var task = isBackupMissing ? null : GenerateTaskForSlot(entity, slotConfig, reason, completedTask);
         if (task == null)
         {
@@ -73,20 +73,25 @@ public partial class GeneratedTaskHandler
             return false;
         }
 
-        if (costsBackupTask)
+        if (usesUpBackupTask)
             entity.BackupTaskCount--;
         AddActiveTask(entity, task);
         return true;
     }
 
-    private void StartSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, bool isBackupMissing, CustomerTask? completedTask)
+    private void StartSlotCooldown(
+        SavedTasksEntity entity,
+        TaskSlotConfig slotConfig,
+        bool isBackupTaskMissing,
+        CustomerTask? completedTask
+    )
     {
         var cooldown = AddSlotCooldown(entity, slotConfig, CurrentUnixMs);
         entity.HasHadCooldownSinceLastReset = true;
-        if (isBackupMissing)
+        if (isBackupTaskMissing)
             ReportSlotCooldownStart(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
         LogTaskSlotChange(
-            $"{(isBackupMissing ? "No backup" : "No task")} for {slotConfig.DifficultyType}, which rests for {slotConfig.CooldownSecond}s"
+            $"{(isBackupTaskMissing ? "No backup" : "No task")} for {slotConfig.DifficultyType}, which rests for {slotConfig.CooldownSecond}s"
         );
     }
 
@@ -103,17 +108,17 @@ public partial class GeneratedTaskHandler
         return true;
     }
 
-    private bool HasAvailableSlots(SavedTasksEntity entity) =>
+    private bool HasFreeTaskSlots(SavedTasksEntity entity) =>
         CountTasksUsingSlots(entity.ActiveTasks) + entity.SlotCooldowns.Count < TotalTaskSlotCount;
 
-    private static bool HasAvailableSlotOfDifficulty(SavedTasksEntity entity, TaskSlotConfig slotConfig) =>
+    private static bool HasFreeTaskSlotOfDifficulty(SavedTasksEntity entity, TaskSlotConfig slotConfig) =>
         entity.ActiveTasks.Count(task => task.UsesGeneratedTaskSlot && task.Difficulty == slotConfig.DifficultyType)
             + CountSlotCooldowns(entity, slotConfig.DifficultyType)
         < slotConfig.SlotCount;
 
-    private static void EndCooldownIfNoSlotIsAvailable(SavedTasksEntity entity, List<TaskSlotConfig> slotConfigs)
+    private static void EndFirstCooldownIfNoSlotIsFree(SavedTasksEntity entity, List<TaskSlotConfig> slotConfigs)
     {
-        bool hasFreeSlot = slotConfigs.Exists(model => HasAvailableSlotOfDifficulty(entity, model));
+        bool hasFreeSlot = slotConfigs.Exists(model => HasFreeTaskSlotOfDifficulty(entity, model));
         var firstToEnd = entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime);
         if (hasFreeSlot || firstToEnd == null)
             return;
@@ -132,7 +137,7 @@ public partial class GeneratedTaskHandler
     {
         const string Source = "gemindex";
         var (minGems, maxGems, customGemTarget) = PickNextGemPriceRange(entity, slotConfig);
-        var task = _taskContentGenerator!.GenerateTask(
+        var task = _taskGenerator!.GenerateTask(
             minGems,
             maxGems,
             entity.ActiveTasks,
@@ -157,7 +162,7 @@ public partial class GeneratedTaskHandler
 
     private (float Min, float Max, int? Target) PickNextGemPriceRange(SavedTasksEntity entity, TaskSlotConfig slotConfig)
     {
-        if (slotConfig.CustomGemPriceTargets is not { } targets)
+        if (slotConfig.CustomGemPrices is not { } targets)
             return (slotConfig.GemMin, slotConfig.GemMax, null);
         int position = entity.CustomGemListIndices.GetValueOrDefault(slotConfig.DifficultyType);
         entity.CustomGemListIndices[slotConfig.DifficultyType] = position + 1;

@@ -5,22 +5,22 @@ public partial class GeneratedTaskHandler
 {
     private const int DefaultSurplusItemsPerTask = 2;
 
-    private List<int> _itemSetIdsForSurplusTasks = [];
+    private List<int> _itemSetIdsToCheckForSurplus = [];
 
-    private void UpdateItemSetsForSurplusTasks()
+    private void UpdateItemSetsToCheckForSurplus()
     {
         var bag = _taskConfigOfPlayerLevel?.ItemSetBag;
         var entity = SavedTasks;
         if (bag == null || entity == null)
             return;
         var setIds = bag.Keys.Concat(entity.UnlockedItemSetIds);
-        _itemSetIdsForSurplusTasks = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentGeneration).Distinct()];
+        _itemSetIdsToCheckForSurplus = [.. setIds.Select(CurrentGame.ItemChains.GetSetIdInCurrentGeneration).Distinct()];
     }
 
-    private void AddSurplusItemTaskIfDue(SavedTasksEntity entity)
+    private void AddTaskForSurplusItemIfDue(SavedTasksEntity entity)
     {
         int minSurplus = _config!.BoardSweepTriggerSurplus;
-        if (minSurplus < 1 || _boardTaskController is not { IsCustomerLeaving: false })
+        if (minSurplus < 1 || _customerTaskController is not { IsCustomerLeaving: false })
             return;
         if (entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
@@ -28,14 +28,14 @@ public partial class GeneratedTaskHandler
             return;
         LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {item.SetID} L{item.Level}");
         int configuredQuantity = _config.SweeperTaskRequestCount;
-        AddSurplusItemTask(entity, item.SetID, item.Level, configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsPerTask);
+        AddTaskForSurplusItem(entity, item.SetID, item.Level, configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsPerTask);
     }
 
     private ItemInfo? FindSurplusItem(SavedTasksEntity entity, int minSurplus)
     {
-        foreach (int setId in _itemSetIdsForSurplusTasks)
+        foreach (int setId in _itemSetIdsToCheckForSurplus)
         {
-            if (ItemChainManager.IsItemSetArchived(setId) || _taskContentGenerator!.ExcludedItemSetIds.Contains(setId))
+            if (ItemChainManager.IsItemSetArchived(setId) || _taskGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
             if (_boardController!.BoardData.FindItems(setId) is not [.., PlainBoardItem] levels)
                 continue;
@@ -50,9 +50,9 @@ public partial class GeneratedTaskHandler
     private static int CountItemsNeededByTasks(SavedTasksEntity entity, ItemInfo item) =>
         entity.ActiveTasks.Sum(task => task.GetRequiredItems().Count(kind => kind == item));
 
-    private void AddSurplusItemTask(SavedTasksEntity entity, int setId, int level, int quantity)
+    private void AddTaskForSurplusItem(SavedTasksEntity entity, int setId, int level, int quantity)
     {
-        var task = CustomerTask.CreateShortTask([new(setId, level, quantity)], coinReward: 0, interval: 0);
+        var task = CustomerTask.CreateShortTask([new(setId, level, quantity)], coinReward: 0, adIntervalMs: 0);
         task.IsSweeperTask = true;
         task.BoardTaskType = BoardTaskType.Sweeper;
         task.TaskSource = "board_sweeper";

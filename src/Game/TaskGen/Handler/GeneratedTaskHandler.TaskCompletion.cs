@@ -14,11 +14,11 @@ public partial class GeneratedTaskHandler
             $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TaskTypeNameForReports}). Active={entity.ActiveTasks.Count}, "
                 + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}"
         );
-        TaskGenerationRecorder.RemoveGenerationOfTask(task.TaskNo);
+        TaskGenerationRecorder.RemoveRecordOfTask(task.TaskNo);
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _skillRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
-        StopBackupRefillUntilNextCooldown(entity);
+        PauseBackupTasksUntilNextCooldown(entity);
         // Does not fill the slots after a level-up, because the tasks for the new level are generated later.
         if (!entity.PendingLevelUpTaskGeneration)
             FillSlots(TaskCompletedReason, task);
@@ -27,7 +27,7 @@ public partial class GeneratedTaskHandler
         EventBusRaiser.SavePlayerData();
     }
 
-    private static void StopBackupRefillUntilNextCooldown(SavedTasksEntity entity)
+    private static void PauseBackupTasksUntilNextCooldown(SavedTasksEntity entity)
     {
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;

@@ -8,11 +8,11 @@ public partial class GeneratedTaskHandler
     private const int DefaultMaxBackupTaskCount = 10;
 
     private readonly GeneratedTaskConfig? _config;
-    private CustomerTaskController? _boardTaskController;
+    private CustomerTaskController? _customerTaskController;
     private BoardController? _boardController;
     private TaskGenerationLevelConfig? _taskConfigOfPlayerLevel;
     private TaskTierConfig? _taskConfigOfRatingTier;
-    private TaskGenerator? _taskContentGenerator;
+    private TaskGenerator? _taskGenerator;
     private SkillRatingHandler? _skillRatingHandler;
 
     public GeneratedTaskHandler(GeneratedTaskConfig? config)
@@ -101,7 +101,7 @@ public partial class GeneratedTaskHandler
         entity.ActiveTasks.Add(task);
         FeaturesForTasks.MarkRequiredItemsAsSeen(task);
         EventBusRaiser.SavePlayerData();
-        if (_boardTaskController.IsAlive())
-            _boardTaskController.ShowNewCustomers();
+        if (_customerTaskController.IsAlive())
+            _customerTaskController.ShowNewCustomers();
     }
 }

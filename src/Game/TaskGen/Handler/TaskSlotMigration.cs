@@ -68,7 +68,7 @@ internal static class TaskSlotMigration
                 orphanedCount++;
                 LogSlotMigration($"{DescribeCooldown(cooldown)} → ORPHAN (no matching empty slot)");
             }
-            else if (DescribeExpiry(cooldown, slot, start, now) is { } expiry)
+            else if (DescribeIfExpired(cooldown, slot, start, now) is { } expiry)
             {
                 expiredCount++;
                 LogSlotMigration(expiry);
@@ -94,7 +94,7 @@ internal static class TaskSlotMigration
         $"Cooldown {cooldown.Difficulty}[{cooldown.GemMin}-{cooldown.GemMax}]";
 
     /// <summary>Returns a text for the log if the cooldown has expired, otherwise null.</summary>
-    private static string? DescribeExpiry(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
+    private static string? DescribeIfExpired(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
     {
         if (IsLegacyCooldown(cooldown) && cooldown.EndTime <= now)
             return $"Legacy cooldown {cooldown.Difficulty} expired. Remaining={cooldown.EndTime - now}ms";

@@ -22,7 +22,7 @@ public record SkillRatingRequest(
 public record SkillRatingResponse(double xpRating, double taskRating, string? error);
 
 /// <summary>Sends signed requests to the rating service. If no URL is set, the response is null and the ratings do not change.</summary>
-public class SkillRatingClient(int apiTimeout)
+public class SkillRatingClient(int requestTimeoutSeconds)
 {
     private const float ResponseTimeoutSeconds = 7;
 
@@ -64,7 +64,7 @@ public class SkillRatingClient(int apiTimeout)
                 ["Timestamp"] = timestamp,
                 ["Request-Signature"] = CreateHmacSignature(timestamp + body, AppSettings.Get("RatingApiKey" + environment)),
             },
-            TimeoutSeconds = apiTimeout,
+            TimeoutSeconds = requestTimeoutSeconds,
         };
     }
 

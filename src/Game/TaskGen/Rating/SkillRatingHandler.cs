@@ -23,17 +23,17 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
             entity.SetCurrentSkillRatings(xpRating == 0 ? DefaultXpRating : xpRating, taskRating == 0 ? DefaultTaskRating : taskRating);
     }
 
-    public int GetKFactor(int level)
+    public int GetKFactor(int playerLevel)
     {
         var buckets = config?.KFactorBuckets;
         if (buckets == null || buckets.Count == 0)
             return DefaultKFactor;
-        var bucketsOfLevel = buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel);
+        var bucketsOfLevel = buckets.Where(bucket => bucket.MinLevel <= playerLevel && playerLevel <= bucket.MaxLevel);
         var bucket = bucketsOfLevel.MaxBy(bucket => bucket.MinLevel) ?? buckets[^1];
         return bucket.KFactor;
     }
 
-    public TaskGenerationLevelConfig? GetLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
+    public TaskGenerationLevelConfig? GetLevelConfig(int playerLevel) => dynamicConfig?.GetLevelConfig(playerLevel);
 
     public TaskTierConfig? GetTierConfigForTaskRating(TaskGenerationLevelConfig? levelConfig)
     {
@@ -46,18 +46,18 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
     }
 
     /// <summary>Returns the tier of a rating, starting at 1.</summary>
-    public int GetTierOfRating(int level, int rating, bool isXpRating)
+    public int GetTierOfRating(int playerLevel, int rating, bool isXpRating)
     {
         var thresholds = isXpRating
-            ? dynamicConfig?.GetLevelXpConfig(level)?.XpRanges?.Select(range => range.MinXpRating)
-            : GetLevelConfig(level)?.TierConfigs?.Select(tier => tier.MinTaskRating);
+            ? dynamicConfig?.GetLevelXpConfig(playerLevel)?.XpRanges?.Select(range => range.MinXpRating)
+            : GetLevelConfig(playerLevel)?.TierConfigs?.Select(tier => tier.MinTaskRating);
         return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= rating) ?? 0);
     }
 
-    public (int TaskTier, int XpTier) GetTaskAndXpTiers(int level) =>
+    public (int TaskTier, int XpTier) GetTaskAndXpTiers(int playerLevel) =>
         (
-            GetTierOfRating(level, entity.GetCurrentTaskRating(), isXpRating: false),
-            GetTierOfRating(level, entity.GetCurrentXpRating(), isXpRating: true)
+            GetTierOfRating(playerLevel, entity.GetCurrentTaskRating(), isXpRating: false),
+            GetTierOfRating(playerLevel, entity.GetCurrentXpRating(), isXpRating: true)
         );
 
     public void AddCompletedTaskToStatistics(float taskGemValue)
@@ -78,7 +78,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         entity.BoardTimeTrackingStartMs = 0;
     }
 
-    public float GetLevelBoardTimeSeconds()
+    public float GetSecondsOnBoardSinceLevelUp()
     {
         bool isTracking = entity.BoardTimeTrackingStartMs > 0;
         long runningMs = isTracking ? CurrentUnixMs - entity.BoardTimeTrackingStartMs : 0;

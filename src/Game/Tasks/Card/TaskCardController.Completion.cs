@@ -10,7 +10,7 @@ public partial class TaskCardController
     public void OnDoneButtonClicked()
     {
         if (CanCompleteTask && CurrentGame.ShownBoard.IsAlive())
-            _boardTaskController.CompleteTask(this).FireAndForget();
+            _customerTaskController.CompleteTask(this).FireAndForget();
     }
 
     public virtual void ShowTaskAsCompleted()
@@ -41,7 +41,7 @@ public partial class TaskCardController
     {
         SetCharacterState(CharacterState.Down);
         LeavingCharacterMask.Enabled = true;
-        return TaskStandLeaveLoop.StartAnimation(TaskStandNode).WaitForEnd(DestroyToken);
+        return TaskStandLeaveAnimation.StartAnimation(TaskStandNode).WaitForEnd(DestroyToken);
     }
 
     private void OpenSpecialTaskRewardPopup(GrantedRewards reward)

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-public partial class TaskCardController : IAnimatedOnCameraChange
+public partial class TaskCardController : IAnimatedOnScreenChange
 {
     public Figure CharacterFigure = null!;
     public Clip LeavingCharacterMask = null!;
     public Particles DeliverableParticles = null!;
     public Particles ThanksParticles = null!;
-    public AnimationPreset TaskStandAppearLoop = null!;
-    public AnimationPreset TaskStandLeaveLoop = null!;
+    public AnimationPreset TaskStandAppearAnimation = null!;
+    public AnimationPreset TaskStandLeaveAnimation = null!;
 
     private bool _isDoneButtonShown;
 
@@ -21,7 +21,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         Down,
     }
 
-    private CharacterState CharacterStateWhileWaiting => _cardState.IsDeliverable ? CharacterState.Happy : CharacterState.Idle;
+    private CharacterState CharacterStateWhileWaiting => _cardState.AreGoalsSatisfied ? CharacterState.Happy : CharacterState.Idle;
 
     private Node TaskStandNode => TaskStandImage.Node;
 
@@ -31,7 +31,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         CharacterFigure.Art = figureName;
     }
 
-    public void PlayCameraChangeAnimation(bool isAppearing)
+    public void PlayScreenChangeAnimation(bool isAppearing)
     {
         if (IsCompleted || !ContentNode.Active)
             return;
@@ -47,14 +47,14 @@ public partial class TaskCardController : IAnimatedOnCameraChange
     public void PlayIdleAnimation()
     {
         _cardState.IsAppearAnimationFinished = true;
-        RestartCharacterState(CharacterStateWhileWaiting);
+        RestartCharacterAnimation(CharacterStateWhileWaiting);
     }
 
     public void ResetCardView()
     {
         LeavingCharacterMask.Enabled = false;
-        RestartCharacterState(CharacterState.Empty);
-        GoalViews.ForEach(view => view.ClearGoal());
+        RestartCharacterAnimation(CharacterState.Empty);
+        GoalViews.ForEach(view => view.ResetGoalView());
         SetDoneButtonShown(false);
         DoneButtonNode.SetActive(false);
         TaskStandNode.KillTweens();
@@ -63,7 +63,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
     }
 
     // Plays the state's animation from its start, even if the character is already in this state.
-    private void RestartCharacterState(CharacterState state)
+    private void RestartCharacterAnimation(CharacterState state)
     {
         _cardState.CharacterState = CharacterState.None;
         SetCharacterState(state);
@@ -111,13 +111,13 @@ public partial class TaskCardController : IAnimatedOnCameraChange
             DeliverableParticles.Play();
     }
 
-    protected void PlayCustomerAppearAnimations(bool playsAllAnimations)
+    protected void PlayCustomerAppearAnimations(bool animatesStandAndRewards)
     {
         ResetCardView();
-        TaskStandNode.Scale = new Vector2(1, playsAllAnimations ? 0 : 1);
+        TaskStandNode.Scale = new Vector2(1, animatesStandAndRewards ? 0 : 1);
         UpdateGoals();
-        RewardsPanel.SetPanelVisible(isVisible: true, playsAllAnimations);
-        TaskStandAppearLoop.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
+        RewardsPanel.SetPanelVisible(isVisible: true, animatesStandAndRewards);
+        TaskStandAppearAnimation.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
     // The appear animation is not interrupted, because it selects the idle or happy state itself when it ends. Only a reset of the card or

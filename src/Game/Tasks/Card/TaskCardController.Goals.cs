@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
-    public const int SortOrdersPerTaskGroup = 10000;
+    public const int SortOrderGapBetweenTaskGroups = 10000;
     private const int MaxGoalsOnNarrowCard = 2;
     private const float MinGoalImageScale = 0.7f;
 
@@ -10,25 +10,25 @@ public partial class TaskCardController
     /// Returns the position of the task among the cards on the strip. Tasks that can be completed come first, starting with the highest
     /// reward. They are followed by the tasks with the most satisfied goals.
     /// </summary>
-    public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int progress, bool isEventBoard)
+    public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int satisfiedGoalCount, bool isEventBoard)
     {
         const int groupOfSatisfiedTasks = 1,
             groupLimitOfTasksWithProgress = 4,
             groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
-            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrdersPerTaskGroup;
+            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderGapBetweenTaskGroups;
         if (isSatisfied)
         {
             int reward = isEventBoard ? task.XP : task.CoinReward;
-            return groupOfSatisfiedTasks * SortOrdersPerTaskGroup - reward;
+            return groupOfSatisfiedTasks * SortOrderGapBetweenTaskGroups - reward;
         }
-        if (progress > 0)
+        if (satisfiedGoalCount > 0)
         {
-            int group = groupLimitOfTasksWithProgress - progress;
-            return group * SortOrdersPerTaskGroup - task.CoinReward;
+            int group = groupLimitOfTasksWithProgress - satisfiedGoalCount;
+            return group * SortOrderGapBetweenTaskGroups - task.CoinReward;
         }
-        int orderWithoutProgress = groupWithoutProgress * SortOrdersPerTaskGroup;
+        int orderWithoutProgress = groupWithoutProgress * SortOrderGapBetweenTaskGroups;
         return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
@@ -44,19 +44,19 @@ public partial class TaskCardController
         int satisfiedGoalCount = 0;
         foreach (var (index, goal) in goals.Index())
         {
-            bool isSatisfied = TryTakeRemainingItem(goal, remainingItemCounts);
+            bool isSatisfied = TryAssignItemToGoal(goal, remainingItemCounts);
             if (isSatisfied)
                 satisfiedGoalCount++;
             var view = GoalViews.ElementAtOrDefault(index);
             if (view != null)
                 UpdateGoalView(view, goal, isSatisfied);
         }
-        UpdateDeliverableState(satisfiedGoalCount == goals.Count, satisfiedGoalCount, sortTiming);
-        SetDoneButtonShown(_cardState.IsDeliverable);
+        UpdateSortOrderAndHighlights(satisfiedGoalCount == goals.Count, satisfiedGoalCount, sortTiming);
+        SetDoneButtonShown(_cardState.AreGoalsSatisfied);
     }
 
     // If two goals require the same item, the board must contain two of them.
-    private bool TryTakeRemainingItem(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
+    private bool TryAssignItemToGoal(TaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
     {
         var kind = (goal.ItemSet, goal.ItemLevel);
         if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
@@ -68,7 +68,7 @@ public partial class TaskCardController
     private void UpdateGoalView(TaskGoalView view, TaskGoal goal, bool isSatisfied)
     {
         view.ShowWhetherSatisfied(isSatisfied);
-        view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.IsGoalItemOnHotSale(goal));
+        view.SetHotSalesIconVisible(!isSatisfied && _customerTaskController.IsGoalItemOnHotSale(goal));
         UpdateGoalImage(goal, view);
     }
 
@@ -98,9 +98,9 @@ public partial class TaskCardController
             ? _boardWeekEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet)
             : PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet);
 
-    private void ShowGoalViews(int count)
+    private void ShowGoalViews(int goalCount)
     {
-        while (GoalViews.Count < count)
+        while (GoalViews.Count < goalCount)
         {
             int index = GoalViews.Count;
             GoalViews.Add(ViewFactory.Create<TaskGoalView>("TaskGoal", GoalParent));
@@ -108,32 +108,32 @@ public partial class TaskCardController
         }
         foreach (var (index, view) in GoalViews.Index())
         {
-            view.Node.SetActive(index < count);
+            view.Node.SetActive(index < goalCount);
         }
         RestoreDefaultSize();
-        Node.SizeDelta += new Vector2(Math.Max(0, count - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
+        Node.SizeDelta += new Vector2(Math.Max(0, goalCount - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
     }
 
-    private void UpdateDeliverableState(bool isDeliverable, int progress, TaskStripSortTiming sortTiming)
+    private void UpdateSortOrderAndHighlights(bool areGoalsSatisfied, int satisfiedGoalCount, TaskStripSortTiming sortTiming)
     {
         int oldOrder = SortOrderWithinType;
-        bool wasDeliverable = _cardState.IsDeliverable;
-        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, isDeliverable, progress, _boardWeekEntity != null);
-        _cardState.IsDeliverable = isDeliverable;
+        bool wasDeliverable = _cardState.AreGoalsSatisfied;
+        SortOrderWithinType = CalculateSortOrderAmongCards(CustomerTask, areGoalsSatisfied, satisfiedGoalCount, _boardWeekEntity != null);
+        _cardState.AreGoalsSatisfied = areGoalsSatisfied;
 
-        bool hasBecomeDeliverable = isDeliverable && !wasDeliverable;
-        bool hasChanged = isDeliverable != wasDeliverable || SortOrderWithinType != oldOrder;
+        bool hasBecomeDeliverable = areGoalsSatisfied && !wasDeliverable;
+        bool hasChanged = areGoalsSatisfied != wasDeliverable || SortOrderWithinType != oldOrder;
         if (hasBecomeDeliverable)
             CurrentGame.SoundController?.PlayTaskReadySound();
         if (hasChanged && sortTiming != TaskStripSortTiming.No)
-            _boardTaskController.SortTaskStrip(
+            _customerTaskController.SortTaskStrip(
                 sortTiming == TaskStripSortTiming.AtOnce,
                 elementToFocus: hasBecomeDeliverable ? this : null
             );
-        if (isDeliverable)
-            _boardTaskController.GetBoardController()?.HighlightItemsForTask(this);
+        if (areGoalsSatisfied)
+            _customerTaskController.GetBoardController()?.HighlightItemsForTask(this);
         else if (wasDeliverable)
-            _boardTaskController.GetBoardController()?.HighlightDeliverableItems();
+            _customerTaskController.GetBoardController()?.HighlightDeliverableItems();
     }
 
     private void UpdateGoalImage(TaskGoal goal, TaskGoalView view)

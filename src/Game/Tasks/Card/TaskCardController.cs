@@ -7,7 +7,7 @@ public partial class TaskCardController
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
-    private const int CardTutorialTaskNo = 3;
+    private const int TaskNoWithCardTutorial = 3;
 
     public Node ContentNode = null!;
     public Node GoalParent = null!;
@@ -24,7 +24,7 @@ public partial class TaskCardController
     public float WidthPerExtraGoal;
 
     private CardState _cardState = new();
-    private CustomerTaskController _boardTaskController = null!;
+    private CustomerTaskController _customerTaskController = null!;
     private BoardWeekEntity? _boardWeekEntity;
 
     public List<TaskGoalView> GoalViews { get; private set; } = [];
@@ -37,7 +37,7 @@ public partial class TaskCardController
 
     public bool IsCompleted => _cardState.IsCompleted;
 
-    public bool IsDeliverable => _cardState.IsDeliverable && !_cardState.IsCompleted;
+    public bool AreGoalsSatisfied => _cardState.AreGoalsSatisfied && !_cardState.IsCompleted;
 
     protected PlayerSave PlayerSave { get; private set; } = null!;
 
@@ -49,7 +49,7 @@ public partial class TaskCardController
     private bool IsTaskShown => _cardState.IsInitialized && Node.Active;
 
     public void Initialize(
-        CustomerTaskController boardTaskController,
+        CustomerTaskController customerTaskController,
         CustomerTask task,
         PlayerSave playerSave,
         BoardWeekEntity? boardWeekEntity,
@@ -57,7 +57,7 @@ public partial class TaskCardController
         CustomerEntrance entrance
     )
     {
-        _boardTaskController = boardTaskController;
+        _customerTaskController = customerTaskController;
         PlayerSave = playerSave;
         _boardWeekEntity = boardWeekEntity;
         BoardData = boardData;
@@ -65,11 +65,11 @@ public partial class TaskCardController
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : task.SplitIntoSingleItemGoals().Count);
         UpdateRewards();
-        ShowGoalsOrCustomerEntrance(entrance);
+        ShowGoalsAndCustomer(entrance);
         OnCardInitialized(entrance);
     }
 
-    private void ShowGoalsOrCustomerEntrance(CustomerEntrance entrance)
+    private void ShowGoalsAndCustomer(CustomerEntrance entrance)
     {
         if (entrance == CustomerEntrance.OutOfStory)
         {
@@ -80,7 +80,7 @@ public partial class TaskCardController
         if (entrance == CustomerEntrance.RungIn)
             UpdateGoals();
         else
-            PlayCustomerAppearAnimations(playsAllAnimations: _boardWeekEntity == null && entrance == CustomerEntrance.Walking);
+            PlayCustomerAppearAnimations(animatesStandAndRewards: _boardWeekEntity == null && entrance == CustomerEntrance.Walking);
     }
 
     public void ResetCardState() => _cardState = new();
@@ -95,7 +95,7 @@ public partial class TaskCardController
 
     public bool TryOpenTaskCardTutorial()
     {
-        if (IsOnEventBoard() || CustomerTask.TaskNo != CardTutorialTaskNo)
+        if (IsOnEventBoard() || CustomerTask.TaskNo != TaskNoWithCardTutorial)
             return false;
         TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
         return true;
@@ -111,7 +111,7 @@ public partial class TaskCardController
 
     public void OnEvent(PlayerDataEvents.BoardItemsChanged e)
     {
-        if (e.UpdatesTasks)
+        if (e.ShouldUpdateTaskCards)
             UpdateGoalsAndCharacter();
     }
 
@@ -159,7 +159,7 @@ public partial class TaskCardController
     {
         public CustomerTask Task = new();
         public bool IsInitialized;
-        public bool IsDeliverable;
+        public bool AreGoalsSatisfied;
         public bool IsCompleted;
         public CharacterState CharacterState;
         public bool IsAppearAnimationFinished;

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class TaskCardRewardsPanel : Component
 {
-    private const int MaxRowsAtFullSize = 3,
+    private const int MaxRowsAtFullScale = 3,
         MaxRowsAtFullHeight = 5;
-    private const float RowSpacing = 74,
+    private const float RowHeightWithGap = 74,
         RowHeight = 60,
         GapBetweenDenseRows = 3;
 
@@ -34,8 +34,8 @@ public class TaskCardRewardsPanel : Component
         RowsParent.SetScale(
             ShownRowCount switch
             {
-                <= MaxRowsAtFullSize => 1,
-                MaxRowsAtFullSize + 1 => 0.9f,
+                <= MaxRowsAtFullScale => 1,
+                MaxRowsAtFullScale + 1 => 0.9f,
                 _ => task.BoardTaskType == BoardTaskType.TimeLimited ? 0.8f : 0.75f,
             }
         );
@@ -54,7 +54,7 @@ public class TaskCardRewardsPanel : Component
         AddRewardRow(Sprite.Get("coin"), task.CoinReward);
         if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
             AddRewardRow(Sprite.Get("experience-star"), task.XP);
-        if (BoardSceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
+        if (BoardSceneController.Instance?.ShouldTaskCardShowSeasonPassBadge(boardData, task) == true)
             AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
         AddEventPointRows(task);
     }
@@ -95,14 +95,14 @@ public class TaskCardRewardsPanel : Component
     {
         var picture = ShownRowCount == 1 ? skin?.TaskAreaSingleBackground : skin?.TaskAreaMultipleBackground;
         RewardBackground.Sprite = picture;
-        RewardBackground.Node.Size = RewardBackground.Node.Size with { Y = ShownRowCount * RowSpacing };
+        RewardBackground.Node.Size = RewardBackground.Node.Size with { Y = ShownRowCount * RowHeightWithGap };
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
     // Up to five rows fit below the currency counters at full height. If there are more, they are made lower.
     private void LayOutRewardRows()
     {
-        bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
+        bool isDense = ShownRowCount > MaxRowsAtFullScale + 1,
             isCrowded = ShownRowCount > MaxRowsAtFullHeight;
         float maxTotalHeight = MaxRowsAtFullHeight * (RowHeight + GapBetweenDenseRows) - GapBetweenDenseRows;
         float rowHeight = isCrowded ? maxTotalHeight / ShownRowCount : RowHeight;
@@ -115,7 +115,7 @@ public class TaskCardRewardsPanel : Component
         else if (isDense)
             gap = GapBetweenDenseRows;
         else
-            gap = RowSpacing - RowHeight;
+            gap = RowHeightWithGap - RowHeight;
         RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
 
@@ -126,7 +126,7 @@ public class TaskCardRewardsPanel : Component
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;
             int points = 0;
-            task.FeatureExtraTaskInfo?.TryGetPointCount(handler.ID, out points);
+            task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(handler.ID, out points);
             bool canAddPoints = handler.CanAddPointsToTask(task);
             // Also shows event points that were added to the task earlier, even if new tasks get none at the moment, because they will
             // still be granted.
@@ -163,7 +163,7 @@ public class TaskCardRewardsPanel : Component
 /// <summary>One reward of a task, with a picture and an amount.</summary>
 public class TaskRewardRow : Component
 {
-    private const float DenseFontSizePerRowHeight = 0.92f;
+    private const float FontSizePerRowHeight = 0.92f;
 
     public Node BackgroundPill = null!;
     public Picture Icon = null!;
@@ -175,13 +175,13 @@ public class TaskRewardRow : Component
     /// <summary>
     /// For low rows, which are used if a task has many rewards: the largest font size of the amount, and the additional width of its text.
     /// </summary>
-    public float MaxDenseFontSize = 48,
-        DenseRowExtraTextWidth = 16;
+    public float MaxFontSizeInDenseRow = 48,
+        ExtraTextWidthInDenseRow = 16;
 
     private float _defaultIconX,
         _iconToRowHeightRatio,
         _defaultFontSize;
-    private Vector2 _defaultAmountSize;
+    private Vector2 _defaultAmountTextSize;
 
     public void SetReward(Sprite? sprite, string amount)
     {
@@ -194,9 +194,9 @@ public class TaskRewardRow : Component
     {
         Node.Size = Node.Size with { Y = height };
         Icon.Node.Size = new(height * _iconToRowHeightRatio);
-        AmountText.FontSize = isDense ? Math.Min(MaxDenseFontSize, height * DenseFontSizePerRowHeight) : _defaultFontSize;
-        float extraTextWidth = isDense ? DenseRowExtraTextWidth : 0;
-        AmountText.Node.SizeDelta = _defaultAmountSize + new Vector2(extraTextWidth, 0);
+        AmountText.FontSize = isDense ? Math.Min(MaxFontSizeInDenseRow, height * FontSizePerRowHeight) : _defaultFontSize;
+        float extraTextWidth = isDense ? ExtraTextWidthInDenseRow : 0;
+        AmountText.Node.SizeDelta = _defaultAmountTextSize + new Vector2(extraTextWidth, 0);
     }
 
     protected override void OnCreate()
@@ -204,6 +204,6 @@ public class TaskRewardRow : Component
         _defaultIconX = Icon.Node.AnchoredPosition.X;
         _iconToRowHeightRatio = Icon.Node.Size.Y / Node.Size.Y;
         _defaultFontSize = AmountText.FontSize;
-        _defaultAmountSize = AmountText.Node.SizeDelta;
+        _defaultAmountTextSize = AmountText.Node.SizeDelta;
     }
 }

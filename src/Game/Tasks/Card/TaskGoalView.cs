@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class TaskGoalView : Component
 {
     public Picture ItemImage = null!;
-    public AnimationPreset ItemDeliveredLoop = null!;
+    public AnimationPreset ItemDeliveredAnimation = null!;
     public Node CheckMark = null!;
     public Node BackgroundOfSatisfiedGoal = null!;
     public Button Button = null!;
@@ -32,10 +32,10 @@ public class TaskGoalView : Component
     public void PlayItemDeliveredAnimation()
     {
         ResetItemAnimation();
-        ItemDeliveredLoop.StartAnimation(ItemImage.Node);
+        ItemDeliveredAnimation.StartAnimation(ItemImage.Node);
     }
 
-    public void ClearGoal()
+    public void ResetGoalView()
     {
         ResetItemAnimation();
         SetItemSprite(sprite: null, 1);

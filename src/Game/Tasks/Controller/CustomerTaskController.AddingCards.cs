@@ -4,13 +4,13 @@ public partial class CustomerTaskController
 {
     private const float SecondsBeforeFirstCustomers = 0.32f;
 
-    private int _runningCardUpdateCount;
+    private int _cardAdditionsInProgress;
 
     public bool IsCustomerLeaving => _taskStrip.IsCustomerLeaving;
 
-    public bool AreTaskCardsIdle => _runningCardUpdateCount == 0 && !IsCustomerLeaving;
+    public bool AreTaskCardsIdle => _cardAdditionsInProgress == 0 && !IsCustomerLeaving;
 
-    private bool IsLevelUpChestPending =>
+    private bool IsLevelUpChestUnopened =>
         _boardWeekEntity is { } boardWeek
             ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
             : _playerSave!.User.TempLevelUpPopupInfo.Set;
@@ -21,7 +21,7 @@ public partial class CustomerTaskController
     /// </summary>
     public void ShowNewCustomers()
     {
-        if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)
+        if (_taskStrip.IsCardPoolFilled && !_isSavingTaskCompletion && !IsCustomerLeaving && !IsLevelUpChestUnopened)
             AddMissingCards(CustomerEntrance.Walking).FireAndForget();
     }
 
@@ -51,7 +51,7 @@ public partial class CustomerTaskController
         var data = _boardData.TimeLimitedTaskData!;
         long start = DateUtils.GetCurrentUnixMilliseconds();
         state.ActiveTasks.Add(task);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndPickMethod(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndSelectionMode(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
         FeaturesForTasks.MarkRequiredItemsAsSeen(task);
         var card = CreateTimeLimitedTaskCard(task);
         AddCardToStrip(card, task, CustomerEntrance.RungIn);
@@ -63,7 +63,7 @@ public partial class CustomerTaskController
     /// <returns>True if cards were added and none of them opened a tutorial step.</returns>
     private async Task<bool> AddMissingCards(CustomerEntrance entrance)
     {
-        _runningCardUpdateCount++;
+        _cardAdditionsInProgress++;
         try
         {
             if (entrance == CustomerEntrance.WithBoard)
@@ -76,7 +76,7 @@ public partial class CustomerTaskController
         }
         finally
         {
-            _runningCardUpdateCount--;
+            _cardAdditionsInProgress--;
         }
     }
 
@@ -100,13 +100,13 @@ public partial class CustomerTaskController
         return newCards;
     }
 
-    private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> handledTasks)
+    private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> tasksToIgnore)
     {
         // Special tasks only get their cards here when the board opens. Later, the special task's popup adds the card.
         bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
         return GetSavedTasks()
             .ActiveTasks.Find(task =>
-                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !handledTasks.Contains(task) && !HasTaskCard(task)
+                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !tasksToIgnore.Contains(task) && !HasTaskCard(task)
             );
     }
 
@@ -124,7 +124,7 @@ public partial class CustomerTaskController
 
     private TaskCardController? CreateCard(CustomerTask task, CustomerEntrance entrance)
     {
-        if (IsEndedTimedTask(task))
+        if (IsExpiredTimeLimitedTask(task))
         {
             GetSavedTasks().RemoveTask(task);
             return null;
@@ -145,7 +145,7 @@ public partial class CustomerTaskController
         return card;
     }
 
-    private bool IsEndedTimedTask(CustomerTask task)
+    private bool IsExpiredTimeLimitedTask(CustomerTask task)
     {
         if (task.BoardTaskType != BoardTaskType.TimeLimited)
             return false;
@@ -190,7 +190,7 @@ public partial class CustomerTaskController
     {
         if (newCards.Count == 0)
             return false;
-        var deliverableCard = newCards.Find(card => card.IsDeliverable);
+        var deliverableCard = newCards.Find(card => card.AreGoalsSatisfied);
         if (deliverableCard != null)
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(deliverableCard.Node));
         bool isTutorialOpened = false;
@@ -200,7 +200,7 @@ public partial class CustomerTaskController
             if (entrance == CustomerEntrance.Walking)
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
-        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
+        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
         return isTutorialOpened;
     }
 }

@@ -13,7 +13,7 @@ public partial class CustomerTaskController
         if (AreShortTasksBlocked || _playerSave == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
-        var countsByItem = taskConfig.SelectTaskItems(board.Positions, _playerSave.User.Level, out int coinReward);
+        var countsByItem = taskConfig.PickItemsForShortTask(board.Positions, _playerSave.User.Level, out int coinReward);
         if (countsByItem.Count == 0)
             return;
         List<TaskGoal> goals = [.. countsByItem.Select(item => new TaskGoal(item.Key.SetID, item.Key.Level, item.Value))];

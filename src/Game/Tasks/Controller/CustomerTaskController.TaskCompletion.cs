@@ -5,28 +5,28 @@ public partial class CustomerTaskController
     private const float RatingPromptDelaySeconds = 0.4f;
     private const float InterstitialAdDelaySeconds = 1.1f;
 
-    private int _runningTaskCompletionCount,
-        _runningRewardFlightCount;
+    private int _taskCompletionsInProgress,
+        _rewardFlightsInProgress;
     private bool _isSavingTaskCompletion;
 
     /// <summary>True from the tap on the done button until the next customers have appeared and an ad, if one is due, was opened.</summary>
-    public bool IsCompletingTask => _runningTaskCompletionCount > 0;
+    public bool IsCompletingTask => _taskCompletionsInProgress > 0;
 
     /// <summary>True while the rewards of a completed task fly to the player.</summary>
-    public bool AreRewardsFlying => _runningRewardFlightCount > 0;
+    public bool AreRewardsFlying => _rewardFlightsInProgress > 0;
 
     private static AdController? AdController => AdController.Instance;
 
     public async Task CompleteTask(TaskCardController card)
     {
-        _runningTaskCompletionCount++;
+        _taskCompletionsInProgress++;
         try
         {
             await SaveTaskCompletionAndAnimate(card);
         }
         finally
         {
-            _runningTaskCompletionCount--;
+            _taskCompletionsInProgress--;
         }
     }
 
@@ -38,7 +38,7 @@ public partial class CustomerTaskController
         bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
         using var scrollLock = _taskStrip.LockScrolling();
         var completion = SaveTaskCompletion(task);
-        _runningRewardFlightCount++;
+        _rewardFlightsInProgress++;
         var rewardFlight = Task.CompletedTask;
         bool canAskForRating = false;
         try
@@ -49,12 +49,12 @@ public partial class CustomerTaskController
                 await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
                 card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
             }
-            _taskStrip.ReserveRewardsAreaSpaceForTask(task);
+            _taskStrip.ReserveSpaceForTaskRewards(task);
             // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.
             await Async.WaitForNextFrame(DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
-            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+            EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
             await card.PlayCustomerLeaveAnimation();
         }
         finally
@@ -62,18 +62,18 @@ public partial class CustomerTaskController
             if (!IsDestroyed)
             {
                 FinishTaskAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
-                canAskForRating = await CloseGapAndAddNextCustomers(card, task);
+                canAskForRating = await RemoveCardAndAddNextCustomers(card, task);
             }
         }
-        if (!isSpecialTask && !MustCustomersWaitForChest(task))
+        if (!isSpecialTask && !MustCustomersWaitForLevelUpChest(task))
             await ShowRatingPromptOrAd(task, canAskForRating);
     }
 
     /// <returns>True if the player can be asked for a rating now.</returns>
-    private async Task<bool> CloseGapAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
+    private async Task<bool> RemoveCardAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
     {
         await _taskStrip.CloseGapAfterCard(card);
-        if (MustCustomersWaitForChest(completedTask))
+        if (MustCustomersWaitForLevelUpChest(completedTask))
             return false;
         return await AddMissingCards(CustomerEntrance.Walking);
     }
@@ -89,7 +89,8 @@ public partial class CustomerTaskController
         board.HighlightDeliverableItems();
     }
 
-    private bool MustCustomersWaitForChest(CustomerTask completedTask) => IsLevelUpChestPending && !completedTask.RequiresOnlyOwnedItems;
+    private bool MustCustomersWaitForLevelUpChest(CustomerTask completedTask) =>
+        IsLevelUpChestUnopened && !completedTask.RequiresOnlyOwnedItems;
 
     /// <summary>The cards of the next tasks must wait until this customer has left.</summary>
     private TaskCompletionResult SaveTaskCompletion(CustomerTask task)
@@ -113,7 +114,7 @@ public partial class CustomerTaskController
     {
         await rewardFlight;
         scrollLock.Dispose();
-        _runningRewardFlightCount--;
+        _rewardFlightsInProgress--;
         if (completesLevel)
             GetBoardController()?.OpenPendingLevelUpPopup();
         else
@@ -125,7 +126,7 @@ public partial class CustomerTaskController
         bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresOnlyOwnedItems) ?? false;
         bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
         await Async.Delay(waitsForAd ? InterstitialAdDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
-        AskForRatingIfDue(needsPermission: !canAskForRating || canShowAd);
+        OpenRatingPopupIfDue(needsAdControllerPermission: !canAskForRating || canShowAd);
         if (canShowAd)
         {
             AdController?.TryShowInterstitial(
@@ -141,12 +142,12 @@ public partial class CustomerTaskController
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
-    private void AskForRatingIfDue(bool needsPermission)
+    private void OpenRatingPopupIfDue(bool needsAdControllerPermission)
     {
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = needsPermission ? ads.GetRatingPopupPermission() : (true, false);
+        var (canAsk, waitsForOtherPopups) = needsAdControllerPermission ? ads.GetRatingPopupPermission() : (true, false);
         if (canAsk && SceneState != BoardSceneController.State.TUTORIAL && _boardWeekEntity == null)
             RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }

@@ -23,7 +23,7 @@ public partial class CustomerTaskController : TaskStripElement
         _boardWeekEntity = e.EventEntity;
         _boardData = e.BoardData;
         DoneButtonHintHandler.PlayerSave = e.PlayerSave;
-        if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
+        if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionPending: true })
         {
             // Reports the initialization as finished although the task cards are missing. The player's XP must be corrected first, when the
             // board is shown, and the board is only shown after this callback.
@@ -46,7 +46,8 @@ public partial class CustomerTaskController : TaskStripElement
 
     public bool IsItemNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.CustomerTask.RequiresItem(itemEntity));
 
-    public bool IsItemDeliverable(ItemEntity item) => TaskCards.Exists(card => card.IsDeliverable && card.CustomerTask.RequiresItem(item));
+    public bool IsItemDeliverable(ItemEntity item) =>
+        TaskCards.Exists(card => card.AreGoalsSatisfied && card.CustomerTask.RequiresItem(item));
 
     public bool IsGoalItemOnHotSale(TaskGoal goal) =>
         _hotSalesHandler != null && _hotSalesHandler.TryFindSlotWithItem(goal.ToSavedItemInfo(), out var slot) && slot.IsInStock();

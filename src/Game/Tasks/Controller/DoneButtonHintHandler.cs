@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when a pointing hand shows a new player the done button of a task.</summary>
-public class DoneButtonHintHandler(CustomerTaskController boardTaskController)
+public class DoneButtonHintHandler(CustomerTaskController customerTaskController)
 {
-    private const int TaskNoRequiredForHint = 3;
+    private const int LastTaskNoWithoutHint = 3;
     private const int MaxPlayerLevelWithHint = 2;
     private const float SecondsBeforeHint = 2f;
-    private const int NoHintedTaskNo = -1;
+    private const int NoHintedTask = -1;
 
-    private int _hintedTaskNo = NoHintedTaskNo;
+    private int _hintedTaskNo = NoHintedTask;
     private float _secondsWaitedBeforeHint;
 
     /// <summary>
@@ -23,22 +23,22 @@ public class DoneButtonHintHandler(CustomerTaskController boardTaskController)
     {
         if (PlayerSave == null || !CanPlayerGetHint(PlayerSave))
             return default;
-        var card = boardTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(PlayerSave));
-        bool isOtherTaskHinted = _hintedTaskNo != NoHintedTaskNo && _hintedTaskNo != card?.CustomerTask.TaskNo;
+        var card = customerTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(PlayerSave));
+        bool isOtherTaskHinted = _hintedTaskNo != NoHintedTask && _hintedTaskNo != card?.CustomerTask.TaskNo;
         if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
             ResetHint();
             return default;
         }
         _hintedTaskNo = card.CustomerTask.TaskNo;
-        bool isDue = CountWaitingTimeAndCheckHint(elapsedSeconds);
+        bool isDue = TryFinishWaitingForHint(elapsedSeconds);
         return new(card, isDue, IsPointingHandDelayed: !isDue);
     }
 
     private static bool CanPlayerGetHint(PlayerSave playerSave) =>
-        playerSave.BoardTask.IsTaskCompleted(TaskNoRequiredForHint) && playerSave.User.Level <= MaxPlayerLevelWithHint;
+        playerSave.BoardTask.IsTaskCompleted(LastTaskNoWithoutHint) && playerSave.User.Level <= MaxPlayerLevelWithHint;
 
-    private bool CountWaitingTimeAndCheckHint(float elapsedSeconds)
+    private bool TryFinishWaitingForHint(float elapsedSeconds)
     {
         _secondsWaitedBeforeHint += elapsedSeconds;
         bool isPlayerIdle = MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
@@ -50,7 +50,7 @@ public class DoneButtonHintHandler(CustomerTaskController boardTaskController)
 
     public void ResetHint()
     {
-        _hintedTaskNo = NoHintedTaskNo;
+        _hintedTaskNo = NoHintedTask;
         _secondsWaitedBeforeHint = 0;
     }
 }

@@ -3,18 +3,18 @@ namespace RibbonRoom;
 /// <summary>Reports tasks when they are shown and when they are completed.</summary>
 internal static class TaskAnalytics
 {
-    public static void ReportTaskShown(CustomerTask task, PlayerSave board, BoardWeekEntity? boardWeekEntity)
+    public static void ReportTaskShown(CustomerTask task, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
     {
         if (boardWeekEntity != null)
         {
-            EventBus<AnalyticsEvents.BoardWeekTaskShown>.Raise(new(task, boardWeekEntity, board));
+            EventBus<AnalyticsEvents.BoardWeekTaskShown>.Raise(new(task, boardWeekEntity, playerSave));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             EventBus<AnalyticsEvents.TimeLimitedTaskShown>.Raise(new(task));
         else if (EventBus<AnalyticsEvents.TaskShown>.HasReceivers)
             EventBus<AnalyticsEvents.TaskShown>.Raise(
-                new(CreateTaskReport(task, board, IsTaskGenerated(task) ? "restored" : "initial_load"), board, task)
+                new(CreateTaskReport(task, playerSave, IsTaskGenerated(task) ? "restored" : "initial_load"), playerSave, task)
             );
         if (HotSalesHandler.Current is { } hotSales)
             ReportShownHotSales(task, hotSales);
@@ -29,54 +29,54 @@ internal static class TaskAnalytics
         }
     }
 
-    public static void ReportTaskCompleted(CustomerTask task, PlayerSave board, BoardWeekEntity? boardWeekEntity)
+    public static void ReportTaskCompleted(CustomerTask task, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
     {
         if (boardWeekEntity != null)
         {
-            EventBus<AnalyticsEvents.BoardWeekTaskCompleted>.Raise(new(task, boardWeekEntity, board));
+            EventBus<AnalyticsEvents.BoardWeekTaskCompleted>.Raise(new(task, boardWeekEntity, playerSave));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             EventBus<AnalyticsEvents.TimeLimitedTaskCompleted>.Raise(new(task));
         else if (EventBus<AnalyticsEvents.TaskCompleted>.HasReceivers)
-            EventBus<AnalyticsEvents.TaskCompleted>.Raise(new(CreateTaskReport(task, board, "completed"), board, task));
+            EventBus<AnalyticsEvents.TaskCompleted>.Raise(new(CreateTaskReport(task, playerSave, "completed"), playerSave, task));
         if (CurrentGame.Season is { } season)
-            ReportGainedSeasonPoints(task, board, season.SavedSeasonProgress.IsPaidSuper);
+            ReportGainedSeasonPoints(task, playerSave, season.SavedSeasonProgress.IsPaidSuper);
     }
 
-    private static void ReportGainedSeasonPoints(CustomerTask task, PlayerSave board, bool hasSuperPass)
+    private static void ReportGainedSeasonPoints(CustomerTask task, PlayerSave playerSave, bool hasSuperPass)
     {
-        EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(task.SeasonPoint, "item_task", board, task));
+        EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(task.SeasonPoint, "item_task", playerSave, task));
         if (!hasSuperPass)
             return;
         int bonusPoints = task.GetSeasonPointsWithMultiplier() - task.SeasonPoint;
-        EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(bonusPoints, "superpass_bonus", board, task));
+        EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(bonusPoints, "superpass_bonus", playerSave, task));
     }
 
     private static bool IsTaskGenerated(CustomerTask task) =>
         task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper;
 
-    private static TaskAnalyticsReport CreateTaskReport(CustomerTask task, PlayerSave board, string defaultTrigger)
+    private static TaskAnalyticsReport CreateTaskReport(CustomerTask task, PlayerSave playerSave, string defaultReason)
     {
-        var unlockedPositions = board.Positions.FindAll(position => !position.Cell.IsLocked);
-        int itemCount = unlockedPositions.Count(position => !board.IsItemMissingOrEmpty(position.Item));
+        var unlockedPositions = playerSave.Positions.FindAll(position => !position.Cell.IsLocked);
+        int itemCount = unlockedPositions.Count(position => !playerSave.IsItemNullOrEmpty(position.Item));
         float boardFillRate = unlockedPositions.Count == 0 ? 0 : itemCount / (float)unlockedPositions.Count;
         string source = IsTaskGenerated(task) ? "gemindex" : "static";
         return new TaskAnalyticsReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
-            TaskTrigger: string.IsNullOrEmpty(task.TaskTrigger) ? defaultTrigger : task.TaskTrigger,
+            TaskReason: string.IsNullOrEmpty(task.TaskTrigger) ? defaultReason : task.TaskTrigger,
             task.GemIndices ?? "",
             task.Difficulty.ToString(),
             task.TaskNo,
-            board.User.Level,
+            playerSave.User.Level,
             IsTaskGenerated(task),
             task.GemValue,
             task.XP,
             task.CoinReward,
             task.SeasonPoint,
             ItemRewards: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
-            board.BoardTask.ActiveTasks.Count,
-            board.BoardTask.BackupTaskCount,
+            playerSave.BoardTask.ActiveTasks.Count,
+            playerSave.BoardTask.BackupTaskCount,
             boardFillRate,
             TaskId: string.IsNullOrEmpty(task.TaskId) ? $"{source}_{task.TaskNo}" : task.TaskId
         );
@@ -86,8 +86,8 @@ internal static class TaskAnalytics
 /// <summary>The values that are reported for a shown or completed task.</summary>
 public sealed record TaskAnalyticsReport(
     string TaskSource,
-    string TaskTrigger,
-    string GemIndices,
+    string TaskReason,
+    string GemPricesJson,
     string Difficulty,
     int TaskNo,
     int PlayerLevel,

@@ -15,7 +15,7 @@ public sealed record TaskCompletionResult(
     GrantedRewards? SpecialTaskReward
 )
 {
-    private const int LastTaskNoOfSecondSpawnerTutorial = 12;
+    private const int LastTaskNoOfGoalTutorial = 12;
 
     /// <summary>Completes a task in the save. This also works if no board is shown.</summary>
     public static TaskCompletionResult CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
@@ -45,18 +45,18 @@ public sealed record TaskCompletionResult(
             boardWeek != null ? state.DoesTaskCompleteEventLevel(task, boardWeek) : state.DoesTaskCompletePlayerLevel(task, player);
         bool isRegularMainBoardTask = boardWeek == null && task.CountsTowardsTaskLimit;
         if (completesLevel && isRegularMainBoardTask)
-            FeaturesForTasks.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
+            FeaturesForTasks.GeneratedTaskHandler?.OnPlayerLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
-        state.OpenNextTasks(task, player, boardWeek);
+        state.AddNextTasks(task, player, boardWeek);
         GrantOrReportEventPoints(task, boardWeek);
 
         state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            RemoveExpiredCopyOfTimedTask(state, player);
+            DeleteTimeLimitedTaskBackup(state, player);
         if (isRegularMainBoardTask)
             FeaturesForTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
-        CompleteSecondSpawnerTutorialAfterLastTask(task, player);
+        CompleteGoalTutorialIfLastTask(task, player);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
@@ -74,9 +74,9 @@ public sealed record TaskCompletionResult(
             EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
     }
 
-    private static void CompleteSecondSpawnerTutorialAfterLastTask(CustomerTask task, PlayerSave player)
+    private static void CompleteGoalTutorialIfLastTask(CustomerTask task, PlayerSave player)
     {
-        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
+        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfGoalTutorial };
         if (isLastTaskOfTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
             player.CompleteTutorialStep(TutorialStepId.GoalChain);
     }
@@ -91,7 +91,7 @@ public sealed record TaskCompletionResult(
 
     // Removes the copy of a completed timed task that is kept for restoring it. Such a copy is saved when the task expires, because it may
     // have expired too early due to a wrong system clock.
-    private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, PlayerSave player)
+    private static void DeleteTimeLimitedTaskBackup(SavedTasksEntity state, PlayerSave player)
     {
         var expired = player.RunOut;
         if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
@@ -111,7 +111,7 @@ public sealed record TaskCompletionResult(
     private static TaskCompletionResult CompleteSpecialTask(CustomerTask task, PlayerSave player, BoardData board)
     {
         var specialTask = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
-        var deliveredPositions = player.FindPositionsOfItemsOutsideBoxes([specialTask.ItemSet, specialTask.SpawnerSet]);
+        var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskActions.RemoveItemsOfTask(specialTask, player);
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null);

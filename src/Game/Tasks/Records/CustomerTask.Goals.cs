@@ -12,7 +12,7 @@ public partial class CustomerTask
         GemReward = gemReward;
     }
 
-    public static CustomerTask CreateShortTask(List<TaskGoal> goals, int coinReward, long interval)
+    public static CustomerTask CreateShortTask(List<TaskGoal> goals, int coinReward, long adIntervalMs)
     {
         int taskNo = PickUnusedShortTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
         int xp = (int)((FeaturesForTasks.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
@@ -20,7 +20,7 @@ public partial class CustomerTask
         return new CustomerTask(taskNo, preCondition: false, levelCondition: 1, goals, seasonPoints, xp, coinReward)
         {
             BoardTaskType = BoardTaskType.Short,
-            Interval = interval,
+            Interval = adIntervalMs,
             TaskId = $"dynamic_{taskNo}",
             TaskSource = "dynamic",
             TaskTrigger = "script",

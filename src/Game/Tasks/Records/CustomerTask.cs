@@ -107,7 +107,7 @@ public partial class CustomerTask
 
     public bool HasEventPoints() => FeatureExtraTaskInfo is { ExtraTaskInfoItems.Count: > 0 };
 
-    public bool HasEventPoints(int featureId) => FeatureExtraTaskInfo?.TryFindPointsOfFeature(featureId, out _) ?? false;
+    public bool HasEventPoints(int featureId) => FeatureExtraTaskInfo?.TryFindEntryOfFeature(featureId, out _) ?? false;
 
     /// <summary>
     /// True if both are the same task. Special tasks have the same number as the first designed task, so the number alone is not enough.

@@ -16,9 +16,9 @@ public partial class DesignedTaskData
 
     private int DesignedTaskCount => TaskList?.Count ?? 0;
 
-    public bool IsTaskInLoop(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
+    public bool IsRepeatedTask(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
 
-    public int GetTaskDefinitionNo(int taskNo) => IsTaskInLoop(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
+    public int GetTaskDefinitionNo(int taskNo) => IsRepeatedTask(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
 
     public CustomerTask? GetTaskDefinition(int taskNo)
     {
@@ -29,11 +29,11 @@ public partial class DesignedTaskData
     }
 
     /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
-    public int GetLoopRoundAfterTask(int completedTaskNo) =>
+    public int GetLoopNumberAfterTask(int completedTaskNo) =>
         Mod > 0 && completedTaskNo >= DesignedTaskCount ? (completedTaskNo - DesignedTaskCount) / Mod + 1 : 0;
 
     /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
-    public int GetTaskNoInLoopRound(int definitionNo, int loopNumber) =>
+    public int GetTaskNoInLoop(int definitionNo, int loopNumber) =>
         loopNumber == 0 ? definitionNo : DesignedTaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>Returns the task at which the XP of all tasks so far are closest to the given total.</summary>

@@ -8,7 +8,7 @@ public class DesignedTaskPlan
 {
     // The number of tasks of each level that already open one level earlier, so that the strip stays full until the level-up. The first
     // level that is calculated has no such tasks. Otherwise generated tasks that start at this level would have to wait.
-    private const int TasksPerEarlyLevel = 2;
+    private const int EarlyTasksPerLevel = 2;
     private const int MinItemLevel = 2;
 
     public List<DesignedTask> Written = [];
@@ -97,7 +97,7 @@ public class DesignedTaskPlan
     private DesignedTaskData BuildTaskData(LevelData levels)
     {
         var data = new DesignedTaskData { StartIndex = FirstLoopedTask, Mod = LoopedTasks };
-        AddWrittenTasks(data);
+        AddHandwrittenTasks(data);
 
         int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
         var levelIndexesBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
@@ -115,10 +115,10 @@ public class DesignedTaskPlan
                 AddTasksOfLevel(data, firstLevel + index, GetLevelXp(firstLevel + index), taskCount);
         }
 
-        int GetLevelXp(int level) => levels.LevelItems[levels.GetTableRowNumberOfPlayerLevel(level) - 1].TotalXP;
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetRowNumber(level) - 1].TotalXP;
     }
 
-    private void AddWrittenTasks(DesignedTaskData data)
+    private void AddHandwrittenTasks(DesignedTaskData data)
     {
         foreach (var task in Written)
         {
@@ -134,7 +134,7 @@ public class DesignedTaskPlan
         int[] xpShares = DivideTotalByWeights(xp, energies);
         for (int i = 0; i < count; i++)
         {
-            bool opensOneLevelEarly = i < TasksPerEarlyLevel && level != FirstPlannedLevel;
+            bool opensOneLevelEarly = i < EarlyTasksPerLevel && level != FirstPlannedLevel;
             int openingLevel = opensOneLevelEarly ? level - 1 : level;
             var items = goalsOfTasks[i].Select(goal => (goal.Set, goal.Level));
             int coins = Maths.RoundToInt(energies[i] * CoinsForOneEnergy);
@@ -152,7 +152,7 @@ public class DesignedTaskPlan
             int taskIndex = firstTaskIndex + i;
             int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
             float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
-            int levelThatCanMakeItems = i < TasksPerEarlyLevel ? level - 1 : level;
+            int levelThatCanMakeItems = i < EarlyTasksPerLevel ? level - 1 : level;
             goalsOfTasks.Add(PickTaskGoals(levelThatCanMakeItems, goalCount, energy));
         }
         return goalsOfTasks;

@@ -7,15 +7,15 @@ public class TaskEventPoints
 {
     public List<TaskPointsOfFeature> ExtraTaskInfoItems = [];
 
-    public bool TryFindPointsOfFeature(int featureID, [NotNullWhen(true)] out TaskPointsOfFeature? featurePoints)
+    public bool TryFindEntryOfFeature(int featureID, [NotNullWhen(true)] out TaskPointsOfFeature? entry)
     {
-        featurePoints = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
-        return featurePoints != null;
+        entry = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
+        return entry != null;
     }
 
-    public bool TryGetPointCount(int featureID, out int points)
+    public bool TryGetPointsOfFeature(int featureID, out int points)
     {
-        bool found = TryFindPointsOfFeature(featureID, out var item);
+        bool found = TryFindEntryOfFeature(featureID, out var item);
         points = item?.Point ?? 0;
         return found;
     }

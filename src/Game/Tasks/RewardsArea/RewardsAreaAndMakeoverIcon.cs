@@ -11,7 +11,7 @@ public class RewardsAreaAndMakeoverIcon
 
     private PlayerSave? _playerSave;
     private BoardData _boardData = null!;
-    private bool _hasCoinCountChanged;
+    private bool _isMakeoverIconOutdated;
 
     public bool IsRewardsAreaVisible => RewardsAreaController.TakesSpaceOnStrip;
 
@@ -25,14 +25,14 @@ public class RewardsAreaAndMakeoverIcon
         if (boardData.ShowRewardsController)
             RewardsAreaController.Initialize(playerSave, boardData, boardWeekEntity: null, this);
         else
-            RewardsAreaController.HideAreaAndReleaseSpace();
+            RewardsAreaController.HideAndCollapseArea();
         UpdateMakeoverIcon();
     }
 
     public void SetMakeoverIconVisible(bool isVisible)
     {
         if (isVisible && !IsMakeoverIconVisible)
-            EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.BoardMetaTaskIcon);
+            EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.MakeoverTaskIcon);
         AffordableMakeoverIcon.SetVisible(isVisible);
         UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
@@ -52,7 +52,7 @@ public class RewardsAreaAndMakeoverIcon
 
     public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
-        _hasCoinCountChanged |= e.SetID == (int)CollectableType.Coin;
+        _isMakeoverIconOutdated |= e.CurrencyId == (int)CollectableType.Coin;
         UpdateEveryFrame();
     }
 
@@ -63,10 +63,10 @@ public class RewardsAreaAndMakeoverIcon
     /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
     public void UpdateMakeoverIcon()
     {
-        _hasCoinCountChanged = false;
+        _isMakeoverIconOutdated = false;
         if (_playerSave == null)
             return;
-        var makeovers = _boardData.MakeoverData?.GetOpenTasksOfCurrentStage(_playerSave.Meta) ?? [];
+        var makeovers = _boardData.MakeoverData?.GetActiveTasks(_playerSave.Meta) ?? [];
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
     }
 
@@ -74,7 +74,7 @@ public class RewardsAreaAndMakeoverIcon
     // button.
     protected override void UpdateEveryFrame()
     {
-        if (_hasCoinCountChanged && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })
+        if (_isMakeoverIconOutdated && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })
             UpdateMakeoverIcon();
     }
 }

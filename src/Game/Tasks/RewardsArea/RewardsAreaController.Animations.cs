@@ -3,15 +3,15 @@ namespace RibbonRoom;
 public partial class RewardsAreaController
     : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
-        IEventReceiver<BoardEvents.UpdateTopRewardsAreaItem>,
+        IEventReceiver<BoardEvents.UpdateTopItemInRewardsArea>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
         IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
 {
-    private const float RewardLoopDelaySeconds = 0.5f;
-    private const float RewardScaleBackSeconds = 0.2f;
+    private const float RewardPulseDelaySeconds = 0.5f;
+    private const float RewardScaleResetSeconds = 0.2f;
     private const float ArrowMoveSeconds = 1;
 
-    public AnimationPreset RewardPulseLoop = null!;
+    public AnimationPreset RewardPulseAnimation = null!;
     public Node Arrow = null!;
     public float ArrowMoveDistance;
 
@@ -36,10 +36,10 @@ public partial class RewardsAreaController
             SetSpaceReserved(true);
     }
 
-    public void OnEvent(BoardEvents.UpdateTopRewardsAreaItem e) => ShowTopItem();
+    public void OnEvent(BoardEvents.UpdateTopItemInRewardsArea e) => ShowTopItem();
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e) =>
-        SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isCameraChange: true);
+        SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isImmediate: true);
 
     public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
     {
@@ -53,14 +53,14 @@ public partial class RewardsAreaController
             UpdateRewardsArea();
     }
 
-    private void SetRewardPulsing(bool isPulsing, bool isCameraChange)
+    private void SetRewardPulsing(bool isPulsing, bool isImmediate)
     {
         if (isPulsing && _rewardPulse is { IsKilled: false })
             return;
         RewardImage.Node.KillTweens();
         RewardImage.Node.SetScale(1);
         _rewardPulse = isPulsing
-            ? RewardPulseLoop.StartAnimation(RewardImage.Node).SetDelay(isCameraChange ? 0 : RewardLoopDelaySeconds)
+            ? RewardPulseAnimation.StartAnimation(RewardImage.Node).SetDelay(isImmediate ? 0 : RewardPulseDelaySeconds)
             : null;
     }
 
@@ -68,8 +68,8 @@ public partial class RewardsAreaController
     {
         RewardImage.Node.KillTweens();
         RewardImage
-            .Node.ScaleTo(1, RewardScaleBackSeconds)
-            .OnComplete(() => SetRewardPulsing(GetRewardsAreaItems().Count > 0, isCameraChange: false));
+            .Node.ScaleTo(1, RewardScaleResetSeconds)
+            .OnComplete(() => SetRewardPulsing(GetRewardsAreaItems().Count > 0, isImmediate: false));
     }
 
     private void StartArrowAnimation() =>

@@ -16,7 +16,7 @@ public partial class RewardsAreaController : TaskStripElement
     /// <summary>True if the area ignores the events that would update it.</summary>
     public bool IsAreaDisabled { get; set; }
 
-    private bool HasRewardItem => GetItemDataOfReward(GetTopReward()) != null;
+    private bool HasRewardItem => GetItemDataOfReward(GetTopItem()) != null;
 
     public void Initialize(
         PlayerSave playerSave,
@@ -35,7 +35,7 @@ public partial class RewardsAreaController : TaskStripElement
 
     public List<WonItemEntity> GetRewardsAreaItems() => _boardWeekEntity?.ActiveRewards ?? _playerSave?.User.ActiveRewards ?? [];
 
-    public WonItemEntity? GetTopReward() => GetRewardsAreaItems().LastOrDefault();
+    public WonItemEntity? GetTopItem() => GetRewardsAreaItems().LastOrDefault();
 
     public void UpdateRewardsArea()
     {
@@ -45,7 +45,7 @@ public partial class RewardsAreaController : TaskStripElement
     }
 
     /// <summary>Hides the area and removes its space, because it is empty.</summary>
-    public void HideAreaAndReleaseSpace()
+    public void HideAndCollapseArea()
     {
         ContentNode.SetActive(false);
         SetSpaceReserved(false);
@@ -55,7 +55,7 @@ public partial class RewardsAreaController : TaskStripElement
     {
         if (SceneState is BoardSceneController.State.GAMEPLAY_PAUSED or BoardSceneController.State.NON_INITIALIZED)
             return;
-        var topReward = GetTopReward();
+        var topReward = GetTopItem();
         var item = GetItemDataOfReward(topReward);
         if (topReward == null || item == null)
             return;
@@ -77,7 +77,7 @@ public partial class RewardsAreaController : TaskStripElement
     /// <summary>Reserves space for the area if the player has a reward, even if the item is still flying to the area.</summary>
     private void UpdateReservedSpace()
     {
-        SetRewardPulsing(HasRewardItem, isCameraChange: false);
+        SetRewardPulsing(HasRewardItem, isImmediate: false);
         SetSpaceReserved(HasRewardItem);
     }
 
@@ -88,7 +88,7 @@ public partial class RewardsAreaController : TaskStripElement
         else
             CollapseToZeroSize();
         RewardImage.Node.SetActive(isReserved);
-        NotificationBadge.ShowTextOrExclamationMark(isReserved, showsText: true);
+        NotificationBadge.SetBadgeShown(isReserved, showsText: true);
         _mainBoardRewardsArea?.UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
     }
@@ -132,13 +132,13 @@ public partial class RewardsAreaController : TaskStripElement
         EventBusRaiser.SavePlayerData();
         ShowTopItem();
         if (rewards.Count == 0)
-            HideAreaAndReleaseSpace();
+            HideAndCollapseArea();
         RestartRewardPulse();
     }
 
     private void ShowTopItem()
     {
-        if (GetItemDataOfReward(GetTopReward()) is not { } item)
+        if (GetItemDataOfReward(GetTopItem()) is not { } item)
             return;
         RewardImage.Sprite = item.Image;
         NotificationBadge.SetBadgeText(GetRewardsAreaItems().Count);

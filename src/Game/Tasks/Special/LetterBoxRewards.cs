@@ -15,11 +15,11 @@ public class LetterBoxRewards
     private bool _isFirstSpecialTaskActive;
 
     /// <summary>
-    /// Returns the item level of the letter box that this level-up grants, or -1 for none. <paramref name="totalMergeLevel"/> is the level
+    /// Returns the item level of the letter box that this level-up grants, or -1 for none. <paramref name="reachableItemLevel"/> is the level
     /// that the player would reach by merging all letter boxes.
     /// </summary>
-    public static int GetItemLevelOfNextLetterBox(int totalMergeLevel, int playerLevel) =>
-        (totalMergeLevel, playerLevel) switch
+    public static int GetItemLevelOfNextLetterBox(int reachableItemLevel, int playerLevel) =>
+        (reachableItemLevel, playerLevel) switch
         {
             (0, >= 2) => Math.Min(playerLevel, 4),
             (1, 1) => 1,
@@ -28,11 +28,11 @@ public class LetterBoxRewards
             _ => -1,
         };
 
-    public void AddLetterBoxToFirstBoard(BoardController boardController)
+    public void AddFirstLetterBoxToBoard(BoardController boardController)
     {
         _board = boardController;
         var board = boardController.PlayerSave;
-        SetActiveSpecialTask(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
+        OnActiveSpecialTaskChanged(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
         if (_isFirstSpecialTaskActive && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
             board.Positions[LetterBoxCellIndex].Cell = new BoardCellEntity(
                 unlockLevel: LetterBoxUnlockPlayerLevel,
@@ -44,7 +44,7 @@ public class LetterBoxRewards
             );
     }
 
-    public void SetActiveSpecialTask(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == 1;
+    public void OnActiveSpecialTaskChanged(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == 1;
 
     public bool TryAddLetterBoxToLevelReward(int playerLevel, LevelTableRow levelRow)
     {

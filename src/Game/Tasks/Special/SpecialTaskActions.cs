@@ -8,39 +8,39 @@ internal static class SpecialTaskActions
     /// <summary>
     /// Saves the accepted task and its spawner together, because the player could not complete the task without its spawner.
     /// </summary>
-    public static CustomerTask AcceptTask(SpecialTaskData specialTask, PlayerSave board, BoardData boardData)
+    public static CustomerTask AcceptTask(SpecialTaskData specialTask, PlayerSave playerSave, BoardData boardData)
     {
         var task = new CustomerTask(specialTask);
-        board.BoardTask.ActiveTasks.Add(task);
-        board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
+        playerSave.BoardTask.ActiveTasks.Add(task);
+        playerSave.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesForTasks.MarkRequiredItemsAsSeen(task);
         // The player gets the spawner of the first task by merging level-up rewards.
         if (specialTask.ID > 1)
-            GrantSpawner(specialTask, board, boardData);
+            GrantSpawner(specialTask, playerSave, boardData);
         EventBusRaiser.SavePlayerData();
         return task;
     }
 
-    private static void GrantSpawner(SpecialTaskData specialTask, PlayerSave board, BoardData boardData)
+    private static void GrantSpawner(SpecialTaskData specialTask, PlayerSave playerSave, BoardData boardData)
     {
         var spawner = boardData.GetItemSetInCurrentGeneration(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawner == null)
             return;
-        board.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, keepsGeneration: true);
+        playerSave.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, usesExactSet: true);
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <returns>The granted rewards, which the player sees when opening the chest.</returns>
-    public static GrantedRewards CompleteTask(SpecialTaskData specialTask, PlayerSave board)
+    public static GrantedRewards CompleteTask(SpecialTaskData specialTask, PlayerSave playerSave)
     {
-        var progress = board.BoardTask.SpecialTaskEntity ??= new();
+        var progress = playerSave.BoardTask.SpecialTaskEntity ??= new();
         // The reward is read first, because the next lines delete the reward that was saved when the player accepted the task.
         var promisedReward = specialTask.Reward;
         progress.ActiveTaskID++;
         progress.PromisedReward = null;
-        MasterController.Instance?.LetterBoxRewards.SetActiveSpecialTask(progress.ActiveTaskID);
-        board.BoardTask.RemoveTask(BoardTaskType.Special);
+        MasterController.Instance?.LetterBoxRewards.OnActiveSpecialTaskChanged(progress.ActiveTaskID);
+        playerSave.BoardTask.RemoveTask(BoardTaskType.Special);
         var grantedRewards = promisedReward.GrantReward(ReportedRewardReason);
         EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, promisedReward));
         EventBusRaiser.SavePlayerData();
@@ -48,12 +48,12 @@ internal static class SpecialTaskActions
     }
 
     /// <summary>Removes all items of the task from the board, the inventory and the rewards area.</summary>
-    public static void RemoveItemsOfTask(SpecialTaskData specialTask, PlayerSave board)
+    public static void RemoveItemsOfTask(SpecialTaskData specialTask, PlayerSave playerSave)
     {
         int[] sets = [specialTask.ItemSet, specialTask.SpawnerSet];
-        board.Inventory.InventoryItems.RemoveAll(item => sets.Contains(item.SetID));
-        board.User.ActiveRewards.RemoveAll(reward => sets.Contains(reward.SetID));
-        foreach (var position in board.Positions)
+        playerSave.Inventory.InventoryItems.RemoveAll(item => sets.Contains(item.SetID));
+        playerSave.User.ActiveRewards.RemoveAll(reward => sets.Contains(reward.SetID));
+        foreach (var position in playerSave.Positions)
         {
             if (sets.Contains(position.Cell.LockedItemSetID))
                 position.Cell = new BoardCellEntity(position.Cell.BoardIndex);

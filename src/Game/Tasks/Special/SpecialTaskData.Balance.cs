@@ -19,7 +19,7 @@ public partial class SpecialTaskData
         }
     }
 
-    public SingleSpecialTaskConfig? GetSpecialTaskConfig() => CurrentGame.Balance.SpecialTaskConfig?.FindConfigOfSpecialTask(ID);
+    public SingleSpecialTaskConfig? GetSpecialTaskConfig() => CurrentGame.Balance.SpecialTasksConfig?.FindConfigOfSpecialTask(ID);
 }
 
 public partial class StoryData

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class SpecialTaskData
 {
     /// <summary>Players who installed this version or a newer one see alternative pictures in the first special task.</summary>
-    public const string FirstVersionWithNewFirstTaskImages = "4.1.0";
+    public const string MinInstallVersionForNewImages = "4.1.0";
 
     public int ID;
     public int ItemSet;

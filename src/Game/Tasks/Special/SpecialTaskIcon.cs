@@ -6,7 +6,7 @@ public class SpecialTaskIcon : TaskStripElement, IEventReceiver<CameraEvents.Cam
     public Figure CharacterFigure = null!;
     public Button Button = null!;
     public Node BouncingNode = null!;
-    public AnimationPreset BounceLoop = null!;
+    public AnimationPreset BounceAnimation = null!;
     public NotificationBadge NotificationBadge = null!;
 
     public void Initialize(SpecialTaskData specialTask)
@@ -24,6 +24,6 @@ public class SpecialTaskIcon : TaskStripElement, IEventReceiver<CameraEvents.Cam
         BouncingNode.KillTweens();
         BouncingNode.SetScale(1);
         if (isBouncing)
-            BounceLoop.StartAnimation(BouncingNode);
+            BounceAnimation.StartAnimation(BouncingNode);
     }
 }

@@ -39,9 +39,9 @@ public partial class SpecialTaskPopup
     }
 
     /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
-    public void FlyInRewardBox(Node box) => BlockInputDuringAnimation(PlayRewardBoxArrival(box)).FireAndForget();
+    public void FlyInRewardBox(Node box) => BlockInputDuringAnimation(FlyAndShowRewardBox(box)).FireAndForget();
 
-    private async Task PlayRewardBoxArrival(Node from)
+    private async Task FlyAndShowRewardBox(Node from)
     {
         var start = from.WorldRect;
         Node.SetScale(1);

@@ -5,7 +5,7 @@ public partial class SpecialTaskPopup
     private const float StoryGlyphsPerSecond = 80;
     private const float TitleGlyphsPerSecond = 36;
     private const float PopInSeconds = 0.4f;
-    private const float PopInDelaySeconds = 0.2f;
+    private const float SecondsBetweenPopIns = 0.2f;
 
     public Group StoryPanel = null!;
     public Node CharacterParent = null!;
@@ -45,15 +45,15 @@ public partial class SpecialTaskPopup
         Character.PlayClip("HAPPY_ANIM", loop: true);
         AddRewardFrames();
         if (RewardFramesParent.ChildCount > 0)
-            PopInRewardsBeforeContinueButton();
+            PopInRewardsAndContinueButton();
     }
 
-    private void PopInRewardsBeforeContinueButton()
+    private void PopInRewardsAndContinueButton()
     {
         ContinueButton.Interactable = false;
         var sequence = Tween.CreateSequence(Node).Insert(0, Pop(GoalImage.Node)).Insert(0, Pop(RewardsHeading));
         foreach (var (index, node) in RewardFramesParent.Children.Append(ContinueButton.Node).Index())
-            sequence.Insert(index * PopInDelaySeconds, Pop(node));
+            sequence.Insert(index * SecondsBetweenPopIns, Pop(node));
         sequence.OnComplete(() => ContinueButton.Interactable = true);
 
         static Tween Pop(Node node)

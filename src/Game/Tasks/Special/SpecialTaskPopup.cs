@@ -17,7 +17,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private BoardController _board = null!;
     private SpecialTaskData _specialTask = null!;
     private SpecialTaskPopupPage _shownPage;
-    private CustomerTask? _task;
+    private CustomerTask? _acceptedTask;
     private GrantedRewards _grantedRewards = new();
 
     private TaskStripController TaskStrip => _board.TaskStripController;
@@ -31,7 +31,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
     /// <summary>The back button closes the popup on the story page, and works like a tap on the other pages.</summary>
-    public override Action OnBackPressed => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
+    public override Action BackAction => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
     /// <param name="page">The first page to show.</param>
     /// <param name="grantedRewards">The rewards that the chest of the completed task shows.</param>
@@ -54,7 +54,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
             _ => "special_task_accepted",
         };
 
-    public override void OnCloseClicked() => Close(isSilent: true);
+    public override void OnCloseClicked() => Close(withoutSound: true);
 
     public void ShowNextPage()
     {
@@ -92,7 +92,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 AcceptTask();
                 break;
             case SpecialTaskPopupPage.Eject:
-                BlockInputDuringAnimation(SendCustomerToCard()).FireAndForget();
+                BlockInputDuringAnimation(MoveCustomerToNewCard()).FireAndForget();
                 break;
             case SpecialTaskPopupPage.BoxArrives:
                 FinishedPanel.Node.SetActive(true);
@@ -110,13 +110,13 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private void AcceptTask()
     {
-        _task = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
+        _acceptedTask = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
         TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
     }
 
-    private async Task SendCustomerToCard()
+    private async Task MoveCustomerToNewCard()
     {
-        var card = TaskStrip.BoardTaskController.AddSpecialTaskCard(_task!);
+        var card = TaskStrip.CustomerTaskController.AddSpecialTaskCard(_acceptedTask!);
         await Async.WaitForNextFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
         // Ends the card's movement, so that the customer flies to the final position of the card.

@@ -13,6 +13,6 @@ public partial class StoryData
 
     public int GetSpecialTaskCount() => SpecialTaskDataList.Count;
 
-    public bool IsSpecialTaskItem(int setID) =>
+    public bool IsSpecialTaskItemSet(int setID) =>
         SpecialTaskDataList.Exists(specialTask => specialTask.ItemSet == setID || specialTask.SpawnerSet == setID);
 }

@@ -10,7 +10,7 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Saves the number of a completed designed task. Tasks of other types are ignored. Returns true if the number was not saved before.
     /// </summary>
-    public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
+    public bool TryAddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
     {
         if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
             return false;
@@ -22,12 +22,12 @@ public partial class SavedTasksEntity
 
     public bool CompleteActiveTask(int completedTaskNo, BoardTaskType boardTaskType)
     {
-        bool added = AddToCompletedTasks(completedTaskNo, boardTaskType);
+        bool added = TryAddToCompletedTasks(completedTaskNo, boardTaskType);
         RemoveTask(completedTaskNo);
         return added;
     }
 
-    public void RemoveCompletedTask(int taskNo)
+    public void RemoveFromCompletedTasks(int taskNo)
     {
         if (taskNo <= 0)
             return;
@@ -36,7 +36,7 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>Returns the highest number of a completed designed task, which is the game's main measure of progress.</summary>
-    public int GetMaxCompletedTaskNo()
+    public int GetHighestCompletedTaskNo()
     {
         int max = CompletedMaxTaskNoInRow;
         foreach (int taskNo in CompletedTasks)
@@ -88,13 +88,13 @@ public partial class SavedTasksEntity
     /// All completed tasks up to the first gap in their numbers are replaced by the highest of these numbers. Returns true if the save has
     /// changed.
     /// </summary>
-    public async Task<bool> RemoveRedundantCompletedTaskNumbers()
+    public async Task<bool> CompactCompletedTaskNumbers()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds();
         var completedTaskNumbers = await CopyCompletedTaskNumbersInSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
-        int maxTaskNoInRow = await CountTasksCompletedInRow(completedTaskNumbers);
+        int maxTaskNoInRow = await CountConsecutiveCompletedTasks(completedTaskNumbers);
         bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
         if (isChanged)
         {
@@ -107,7 +107,7 @@ public partial class SavedTasksEntity
         return isChanged;
     }
 
-    private static async Task<int> CountTasksCompletedInRow(HashSet<int> completedTaskNumbers)
+    private static async Task<int> CountConsecutiveCompletedTasks(HashSet<int> completedTaskNumbers)
     {
         int count = 0;
         while (completedTaskNumbers.Contains(count + 1))

@@ -9,7 +9,7 @@ public partial class SavedTasksEntity
     public List<CustomerTask>? AddTasksUpToLimit(PlayerSave playerSave, int newLevel, CustomerTask? completedTask)
     {
         if (_boardWeekEntity != null)
-            return AddDesignedTasksUpToLevel(newLevel, completedTask);
+            return AddDesignedTasksForLevel(newLevel, completedTask);
 
         var handler = GetGeneratedTaskHandler();
         bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
@@ -40,7 +40,7 @@ public partial class SavedTasksEntity
             SwitchToDesignedTasks(playerSave, _levelTable);
         }
         if (handler == null || !isGenerationEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
-            return AddDesignedTasksUpToLevel(newLevel, completedTask);
+            return AddDesignedTasksForLevel(newLevel, completedTask);
         if (hasOpenDesignedTasks)
         {
             int count = ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Default);
@@ -58,11 +58,11 @@ public partial class SavedTasksEntity
         return null;
     }
 
-    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool levelsUp)
+    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool isDuringLevelUp)
     {
-        LogAddedTasks($"Dynamic mode FIRST ENABLED{(levelsUp ? " during level-up - deferring it to after the popup" : "")}");
+        LogAddedTasks($"Dynamic mode FIRST ENABLED{(isDuringLevelUp ? " during level-up - deferring it to after the popup" : "")}");
         PendingLevelUpTaskGeneration = true;
-        if (levelsUp)
+        if (isDuringLevelUp)
             return;
         DynamicTaskEnabled = true;
         handler.GenerateTasksAfterLevelUp();
@@ -76,7 +76,7 @@ public partial class SavedTasksEntity
         if (!DynamicTaskEnabled)
             return;
         var user = playerSave.User;
-        float progress = GetProgressInGeneratedLevel(user);
+        float progress = GetPlayerLevelProgress(user);
         LogManager.Log(
             $"[TransitionToLegacy] Starting transition. Level={user.Level}, LevelXP={user.LevelXP}, "
                 + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}"
@@ -105,7 +105,7 @@ public partial class SavedTasksEntity
         );
     }
 
-    private float GetProgressInGeneratedLevel(UserEntity user) =>
+    private float GetPlayerLevelProgress(UserEntity user) =>
         LastLevelXPRequirement < 1 ? 0 : Maths.Clamp01(user.LevelXP / (float)LastLevelXPRequirement);
 
     private void CompleteDesignedTasksUpTo(int taskNo)

@@ -26,14 +26,14 @@ public partial class SavedTasksEntity
         RemoveTasksWithMissingItems();
         // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values.
         bool isMainBoard = boardWeekEntity == null;
-        if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
+        if (isMainBoard && MasterController.Instance is { IsXpCorrectionPending: true })
             return;
         int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;
         AddTasksUpToLimit(playerSave, levelOnBoard, completedTask: null);
         if (isMainBoard)
             FeaturesForTasks.AddEventPoints(ActiveTasks);
         FeaturesForTasks.AddExtraItems(ActiveTasks);
-        FeatureItemReplacer.ReplaceAllItemsAndRewardImages();
+        FeatureItemReplacer.StartReplacingItems();
     }
 
     public GeneratedTaskHandler? GetGeneratedTaskHandler() =>
@@ -54,7 +54,7 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
     /// </summary>
-    public void OpenNextTasks(CustomerTask completedTask, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
+    public void AddNextTasks(CustomerTask completedTask, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
     {
         bool levelsUp =
             boardWeekEntity != null
@@ -75,7 +75,7 @@ public partial class SavedTasksEntity
     ) => boardWeekEntity?.GrantTaskRewards(boardData, completedTask, _levelTable) ?? playerSave.User.GrantTaskRewards(completedTask);
 
     public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
-        AddDesignedTasksUpToLevel(playerSave.User.Level, completedTask);
+        AddDesignedTasksForLevel(playerSave.User.Level, completedTask);
 
     // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
     private void UpdateActiveTasksFromDefinitions()
@@ -132,7 +132,7 @@ public partial class SavedTasksEntity
         return _boardWeekEntity.IsAllLevelsCompleted || eventLevel > lastLevel;
     }
 
-    private List<CustomerTask> AddDesignedTasksUpToLevel(int level, CustomerTask? completedTask)
+    private List<CustomerTask> AddDesignedTasksForLevel(int level, CustomerTask? completedTask)
     {
         var completedNumbers = GetCompletedTaskNumbers();
         if (completedTask?.BoardTaskType == BoardTaskType.Default)
@@ -143,11 +143,11 @@ public partial class SavedTasksEntity
         if (freePlaceCount == 0 || IsAboveFinalEventLevel(level))
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
-        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetLoopRoundAfterTask(lastCompletedNumber);
+        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetLoopNumberAfterTask(lastCompletedNumber);
         int levelIncrease = _designedTasks.GetPlayerLevelOffsetOfLoop(loop);
         var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
-            .Select(definition => (Definition: definition, TaskNo: _designedTasks.GetTaskNoInLoopRound(definition.TaskNo, loop)))
+            .Select(definition => (Definition: definition, TaskNo: _designedTasks.GetTaskNoInLoop(definition.TaskNo, loop)))
             .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
             .ToList();
 

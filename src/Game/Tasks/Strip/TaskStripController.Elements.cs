@@ -34,7 +34,7 @@ public partial class TaskStripController
 
     public TaskCardController? TakeCardFromPool(int taskNo)
     {
-        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetFiguresReservedForOtherTasks()]);
+        var card = TaskCardPool.TakeCardForTask(taskNo, [.. GetReservedCustomerFigures()]);
         card?.Node.SetParent(Node, keepWorldTransform: false);
         card?.SetVisibility(false);
         return card;
@@ -60,7 +60,7 @@ public partial class TaskStripController
         if (lastCard == null)
             card.SetSortOrder(GetSortOrderOfType(TaskStripElementType.DefaultTask), 0);
         else
-            card.SetSortOrder(lastCard.TypeSortOrder, lastCard.SortOrderWithinType + 1);
+            card.SetSortOrder(lastCard.SortOrderOfType, lastCard.SortOrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
@@ -117,7 +117,7 @@ public partial class TaskStripController
     private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
     // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
-    private IEnumerable<string?> GetFiguresReservedForOtherTasks()
+    private IEnumerable<string?> GetReservedCustomerFigures()
     {
         const int LevelsBeforeFirstSpecialTask = 2;
         int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevel - LevelsBeforeFirstSpecialTask;
@@ -137,7 +137,7 @@ public partial class TaskStripController
     {
         var element = ViewFactory.Create<T>(viewName, parent ?? Node);
         element.ElementType = type;
-        element.TypeSortOrder = GetSortOrderOfType(type);
+        element.SortOrderOfType = GetSortOrderOfType(type);
         return element;
     }
 
@@ -158,7 +158,7 @@ public partial class TaskStripController
         AddElement(icon);
     }
 
-    private void CreateBoardEventIcon(BoardWeekEntity boardWeekEntity)
+    private void CreateBoardWeekIcon(BoardWeekEntity boardWeekEntity)
     {
         var icon = CreateElement<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripElementType.BoardEventIcon);
         icon.Initialize(boardWeekEntity, _boardData!);

@@ -8,7 +8,7 @@ public partial class TaskStripController
     public RewardsAreaController? RewardsAreaController => _mainBoardRewardsArea?.RewardsAreaController ?? _eventRewardsArea;
 
     /// <summary>Makes room for the rewards area on the task strip before the reward items of a task fly to it.</summary>
-    public void ReserveRewardsAreaSpaceForTask(CustomerTask task)
+    public void ReserveSpaceForTaskRewards(CustomerTask task)
     {
         if (_boardData?.IsEventBoard() == false && HasItemsForRewardsArea(task))
             ReserveSpaceForRewardsArea();
@@ -50,7 +50,7 @@ public partial class TaskStripController
         card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
         var slide = AnimationPreset.GetByName("TaskSlide");
         AddElement(card, slide);
-        return slide.GetDurationSeconds();
+        return slide.GetDurationSecondsOfLastStart();
     }
 
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)

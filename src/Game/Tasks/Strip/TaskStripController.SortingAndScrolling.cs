@@ -7,7 +7,7 @@ public partial class TaskStripController
 {
     private readonly HashSet<ScrollLock> _scrollLocks = [];
     private bool _isScrollingEnabled = true;
-    private Action? _sortWhenScrollingIsUnlocked;
+    private Action? _delayedSorting;
 
     /// <summary>
     /// Returns a lock. Until all locks are disposed, the player cannot scroll the strip, and the strip does not sort its elements.
@@ -29,10 +29,10 @@ public partial class TaskStripController
         bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
         if (mustWait)
         {
-            _sortWhenScrollingIsUnlocked = () => SortElements(elementToFocus);
+            _delayedSorting = () => SortElements(elementToFocus);
             return;
         }
-        _sortWhenScrollingIsUnlocked = null;
+        _delayedSorting = null;
         SortAndScrollToElement(elementToFocus).FireAndForget();
     }
 
@@ -45,7 +45,7 @@ public partial class TaskStripController
         }
         var target = e.ElementNode ?? _elements.ElementAtOrDefault(e.ElementIndex)?.Node;
         if (target is { IsDestroyed: false })
-            ScrollToElement(target, e.IsForced);
+            ScrollToElement(target, e.IgnoresTutorial);
         else
             LogManager.LogWarning("FocusBoardTaskItem wont perform");
     }
@@ -70,7 +70,7 @@ public partial class TaskStripController
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
-        _sortWhenScrollingIsUnlocked?.Invoke();
+        _delayedSorting?.Invoke();
         _featureIcons?.UpdateIconsIfDue();
     }
 
@@ -92,17 +92,17 @@ public partial class TaskStripController
             return;
         await Async.WaitForNextFrame(DestroyToken);
         if (_elements.Contains(elementToFocus))
-            ScrollToElement(elementToFocus.Node, forceFocus: false);
+            ScrollToElement(elementToFocus.Node, isForced: false);
     }
 
     private void UpdateLayout() => _layout.PlaceChildren();
 
     private void UpdateScrollingEnabled() => ScrollView.Horizontal = _isScrollingEnabled && _scrollLocks.Count == 0;
 
-    private void ScrollToElement(Node target, bool forceFocus)
+    private void ScrollToElement(Node target, bool isForced)
     {
         _scrollOffsetBeforeFocus = null;
-        if (forceFocus || ActiveTutorialStepId != TutorialStepId.TwoGoals)
+        if (isForced || ActiveTutorialStepId != TutorialStepId.TwoGoals)
             ChangeScrollOffset(() =>
             {
                 ScrollView.JumpToItem(target, isHorizontal: true);

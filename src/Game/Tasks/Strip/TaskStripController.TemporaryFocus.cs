@@ -5,14 +5,14 @@ public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
 
-    private int _activeFocusCount;
+    private int _temporaryFocusCount;
     private IDisposable? _focusScrollLock;
     private Vector2? _scrollOffsetBeforeFocus;
 
     /// <summary>Scrolls to an element and locks the strip until EndTemporaryFocus is called.</summary>
     public void StartTemporaryFocus(Node element)
     {
-        _activeFocusCount++;
+        _temporaryFocusCount++;
         _focusScrollLock ??= LockScrolling();
         var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.ScrollOffset;
         // Handling the scroll event has cleared the saved scroll offset, so it is set again.
@@ -22,8 +22,8 @@ public partial class TaskStripController
 
     public void EndTemporaryFocus()
     {
-        _activeFocusCount--;
-        if (_activeFocusCount > 0)
+        _temporaryFocusCount--;
+        if (_temporaryFocusCount > 0)
             return;
         _focusScrollLock?.Dispose();
         _focusScrollLock = null;
@@ -33,7 +33,7 @@ public partial class TaskStripController
     private async Task RestoreScrollOffset()
     {
         bool isUntouched = await WaitAndCheckIfUnscrolled();
-        if (_activeFocusCount > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
+        if (_temporaryFocusCount > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
             return;
         _scrollOffsetBeforeFocus = null;
         if (isUntouched)
@@ -47,7 +47,7 @@ public partial class TaskStripController
     {
         // Waits one more frame, because an alarm clock animation may start then, which locks the strip again.
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => _scrollLocks.Count == 0 && _sortWhenScrollingIsUnlocked == null, DestroyToken);
+        await Async.WaitUntil(() => _scrollLocks.Count == 0 && _delayedSorting == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         bool isUntouched = await WaitAndCheckIfUnscrolled();

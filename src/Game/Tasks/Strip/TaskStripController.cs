@@ -7,7 +7,7 @@ public partial class TaskStripController
         IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
-    private const float CameraChangeDelaySeconds = 0.05f,
+    private const float SecondsBetweenAppearingElements = 0.05f,
         EventBoardStartDelaySeconds = 0.02f,
         MainBoardStartDelaySeconds = 0.1f;
 
@@ -22,7 +22,7 @@ public partial class TaskStripController
     private BoardData? _boardData;
     private FeatureIcons<TaskStripElement>? _featureIcons;
 
-    public CustomerTaskController BoardTaskController { get; private set; } = null!;
+    public CustomerTaskController CustomerTaskController { get; private set; } = null!;
 
     public TimeLimitedTaskHandler? TimeLimitedTaskHandler { get; private set; }
 
@@ -31,7 +31,7 @@ public partial class TaskStripController
     public BoardController? BoardController => CurrentGame.ShownBoard;
 
     /// <summary>True if all cards have been added and no task is being completed.</summary>
-    public bool IsTaskStripIdle => _scrollLocks.Count == 0 && BoardTaskController.AreTaskCardsIdle;
+    public bool IsTaskStripIdle => _scrollLocks.Count == 0 && CustomerTaskController.AreTaskCardsIdle;
 
     /// <summary>True from the tap on a done button until the other cards have filled the space of the completed card.</summary>
     public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
@@ -55,13 +55,13 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.BoardInitialized e) => InitializeBoard(e).FireAndForget();
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => AnimateElementsOnCameraChange(isAppearing: false).FireAndForget();
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => AnimateElementsOnScreenChange(isAppearing: false).FireAndForget();
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
         if (e.CurrentCamera != e.CameraController.BoardCamera)
             return;
-        AnimateElementsOnCameraChange(isAppearing: true).FireAndForget();
+        AnimateElementsOnScreenChange(isAppearing: true).FireAndForget();
         TimeLimitedTaskHandler?.CreateTaskIfDue();
     }
 
@@ -70,7 +70,7 @@ public partial class TaskStripController
         base.OnCreate();
         _orderByElementType = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
         _layout = Node.GetComponent<Layout>()!;
-        BoardTaskController = Node.AddComponent<CustomerTaskController>();
+        CustomerTaskController = Node.AddComponent<CustomerTaskController>();
     }
 
     private async Task InitializeBoard(BoardEvents.BoardInitialized e)
@@ -84,11 +84,11 @@ public partial class TaskStripController
         await Async.Delay(delay, DestroyToken);
         CreateRewardsArea(e);
         if (e.EventEntity != null)
-            CreateBoardEventIcon(e.EventEntity);
+            CreateBoardWeekIcon(e.EventEntity);
         else
             CreateMainBoardElements(e);
         await Async.Delay(delay, DestroyToken);
-        BoardTaskController.Initialize(e, _ => EventBus<TaskEvents.BoardTasksSpawned>.Raise(new()));
+        CustomerTaskController.Initialize(e, _ => EventBus<TaskEvents.BoardTasksSpawned>.Raise(new()));
     }
 
     private void CreateMainBoardElements(BoardEvents.BoardInitialized e)
@@ -102,16 +102,16 @@ public partial class TaskStripController
         _featureIcons.UpdateIcons();
     }
 
-    private async Task AnimateElementsOnCameraChange(bool isAppearing)
+    private async Task AnimateElementsOnScreenChange(bool isAppearing)
     {
         await Async.WaitUntil(() => _elements.Count > 0, DestroyToken);
-        foreach (var item in _elements.FindAll(item => item is IAnimatedOnCameraChange))
+        foreach (var item in _elements.FindAll(item => item is IAnimatedOnScreenChange))
         {
             // The elements appear one after the other, but disappear together, so that none is left when the next screen opens.
             if (isAppearing)
-                await Async.Delay(CameraChangeDelaySeconds, DestroyToken);
+                await Async.Delay(SecondsBetweenAppearingElements, DestroyToken);
             if (_elements.Contains(item))
-                ((IAnimatedOnCameraChange)item).PlayCameraChangeAnimation(isAppearing);
+                ((IAnimatedOnScreenChange)item).PlayScreenChangeAnimation(isAppearing);
         }
     }
 }

@@ -18,20 +18,20 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public bool TakesSpaceOnStrip { get; private set; } = true;
 
-    public int TypeSortOrder { get; set; }
+    public int SortOrderOfType { get; set; }
 
     public int SortOrderWithinType { get; set; }
 
     /// <summary>Elements with the same sort order are sorted by this number.</summary>
     public int InsertionOrder { get; set; }
 
-    public int GetSortOrder() => SortOrderWithinType + TypeSortOrder * MaxSortOrderWithinType;
+    public int GetSortOrder() => SortOrderWithinType + SortOrderOfType * MaxSortOrderWithinType;
 
     public int CompareTo(TaskStripElement? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
 
     public void SetSortOrder(int orderOfType, int orderWithinType)
     {
-        TypeSortOrder = orderOfType;
+        SortOrderOfType = orderOfType;
         SortOrderWithinType = orderWithinType;
     }
 
@@ -77,7 +77,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 }
 
 /// <summary>A strip element that hides when the player leaves the board, and appears again when the player returns.</summary>
-public interface IAnimatedOnCameraChange
+public interface IAnimatedOnScreenChange
 {
-    void PlayCameraChangeAnimation(bool isAppearing);
+    void PlayScreenChangeAnimation(bool isAppearing);
 }

@@ -6,7 +6,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     private const float ClockParticlesDelaySeconds = 75 / 60f;
 
     public Node AlarmClock = null!;
-    public AnimationPreset AlarmClockLoop = null!;
+    public AnimationPreset AlarmClockAnimation = null!;
     public TimeLimitedTaskCountdown Countdown = null!;
 
     private Vector2 _defaultCountdownPosition;
@@ -18,13 +18,13 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     public void PlayAlarmClockEntrance()
     {
-        TutorialController.IsFeatureIntroductionActive = true;
+        TutorialController.AreHintsBlocked = true;
         AlarmClock.SetActive(true);
         AlarmClock.SetScale(0);
         SetCharacterState(CharacterState.Empty);
         // The strip must be unlocked even if the animation is stopped early.
         var scrollLock = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
-        AlarmClockLoop
+        AlarmClockAnimation
             .StartAnimation(AlarmClock)
             .InsertCallback(ClockParticlesDelaySeconds, () =>
                 CurrentGame.ShownBoard?.MergeParticleController.PlayTaskCompletionEffect(RewardFlightOrigin.WorldRect.Center)
@@ -32,7 +32,7 @@ public class TimeLimitedTaskCardController : TaskCardController
             .OnComplete(ShowTask)
             .OnKill(() =>
             {
-                TutorialController.IsFeatureIntroductionActive = false;
+                TutorialController.AreHintsBlocked = false;
                 scrollLock.Dispose();
             });
     }
@@ -66,7 +66,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         PlayerSave.BoardTask.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyElement(this);
         CurrentGame.ShownBoard?.HighlightDeliverableItems();
-        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+        EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: true);
         PopupManager.RequestCheckForDuePopups();
     }
 
@@ -74,6 +74,6 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         AlarmClock.SetActive(false);
         ContentNode.SetActive(true);
-        PlayCustomerAppearAnimations(playsAllAnimations: true);
+        PlayCustomerAppearAnimations(animatesStandAndRewards: true);
     }
 }

@@ -4,13 +4,13 @@ public partial class TimeLimitedTaskConfig
 {
     public WeekdayRewardRules? GetTodaysRewardRules() => DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetWeekdayIndex());
 
-    public int GetCurrentTaskEventPoints(PlayerSave playerSave, int featureID) =>
-        FindCurrentTaskRewards(playerSave)?.GetEventPoints(featureID) ?? 0;
+    public int GetEventPointsOfCurrentTask(PlayerSave playerSave, int featureID) =>
+        FindRewardsOfCurrentTask(playerSave)?.GetEventPoints(featureID) ?? 0;
 
-    public GameItemReward? FindCurrentTaskItemReward(PlayerSave playerSave) =>
-        FindCurrentTaskRewards(playerSave)?.ExtraItems?.FirstOrDefault();
+    public GameItemReward? FindItemRewardOfCurrentTask(PlayerSave playerSave) =>
+        FindRewardsOfCurrentTask(playerSave)?.ExtraItems?.FirstOrDefault();
 
-    private TimeLimitedTaskRewards? FindCurrentTaskRewards(PlayerSave playerSave)
+    private TimeLimitedTaskRewards? FindRewardsOfCurrentTask(PlayerSave playerSave)
     {
         var (bucket, _) = GetTasksForPlayerLevel(playerSave.User.Level);
         int taskIndex = playerSave.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1;

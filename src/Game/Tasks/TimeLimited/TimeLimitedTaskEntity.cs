@@ -21,11 +21,11 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public int MaxLevel => TimeLimitedTaskId.maxLevel;
 
-    public void SetTimeLimitedTaskId(int bucketId, int taskId, int maxPlayerLevel) =>
+    public void SetTimeLimitedTaskId(int bucketIndex, int taskIndex, int maxPlayerLevel) =>
         TimeLimitedTaskId = new()
         {
-            bucket = bucketId,
-            index = taskId,
+            bucket = bucketIndex,
+            index = taskIndex,
             maxLevel = maxPlayerLevel,
         };
 
@@ -39,7 +39,7 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public void SetTimesAndPickMethod(long startMs, long endMs, bool wasPickedRandomly)
+    public void SetTimesAndSelectionMode(long startMs, long endMs, bool wasPickedRandomly)
     {
         TaskStartTime = startMs;
         TaskEndTime = endMs;
@@ -51,18 +51,18 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public string GetTaskIdJsonForReports() => JsonConvert.SerializeObject(TimeLimitedTaskId);
 
-    public string GetPickMethodForReports() =>
+    public string GetSelectionModeForReports() =>
         !IsRandom ? "Ordered"
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
     // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
     // changes.
-    public string GetSecondsJsonForReports(bool isStart) =>
+    public string GetDurationJsonForReports(bool hasJustStarted) =>
         JsonConvert.SerializeObject(
             new TimeLimitedTaskSeconds(
                 CurrentGame.MainBoardData.TimeLimitedTaskData.TaskDurationMs / 1000,
-                isStart ? 0 : (int)(GetRemainingMs() / 1000)
+                hasJustStarted ? 0 : (int)(GetRemainingMs() / 1000)
             )
         );
 }

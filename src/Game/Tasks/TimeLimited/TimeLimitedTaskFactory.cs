@@ -38,7 +38,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         if (rules.IsEventActive)
             AddEventPoints(task, rewards);
         if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
-            AddExtraItem(task, extraItem);
+            AddRewardItem(task, extraItem);
         return task;
 
         int GetAmount(CurrencyType type)
@@ -59,7 +59,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         }
     }
 
-    private static void AddExtraItem(CustomerTask task, GameItemReward extraItem) =>
+    private static void AddRewardItem(CustomerTask task, GameItemReward extraItem) =>
         FeaturesForTasks
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
             .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
@@ -84,7 +84,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
     {
         var openGoalsBySetId = playerSave
             .BoardTask.ActiveTasks.SelectMany(task => task.GetSavedGoals())
-            .ToLookup(goal => ItemChainManager.GetFirstGenerationSetId(goal.ItemSet));
+            .ToLookup(goal => ItemChainManager.GetSetIdInFirstGeneration(goal.ItemSet));
         var setIds = data.CalculatedItemSets.Distinct();
         var sortedSetIds = _config.IsHighToLow ? setIds.OrderByDescending(GetRequiredValue) : setIds.OrderBy(GetRequiredValue);
         return [.. sortedSetIds.Take(_config.SortedTaskCount)];

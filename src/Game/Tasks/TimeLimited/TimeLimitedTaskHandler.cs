@@ -44,9 +44,9 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
             var task = new TimeLimitedTaskFactory(data, playerSave).CreateTask();
             if (task == null)
                 return;
-            var card = strip.BoardTaskController.AddTimeLimitedTaskCard(task);
+            var card = strip.CustomerTaskController.AddTimeLimitedTaskCard(task);
             card.PlayAlarmClockEntrance();
-            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
+            EventBusRaiser.RaiseBoardItemsChanged(shouldUpdateTaskCards: false);
         }
         finally
         {

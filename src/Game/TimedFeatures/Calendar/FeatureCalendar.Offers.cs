@@ -11,17 +11,17 @@ public static partial class FeatureCalendar
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
-        if (FindCurrentPart(weeks, rotation, nowMs) is not var (part, start, end))
+        if (FindCurrentOfferWeekPart(weeks, rotation, nowMs) is not var (part, start, end))
             return null;
         var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
         if (seasonalOfferId == null)
             return FindDefaultOffer(part, offers, start, end);
         if (popupOffersEntity != null)
-            IncreaseSeasonalOfferCount(popupOffersEntity, seasonalOfferId, start, nowMs);
+            CountSeasonalOfferAsShown(popupOffersEntity, seasonalOfferId, start, nowMs);
         return new(seasonalOfferId, start, end);
     }
 
-    private static (OfferWeekPartConfig Part, long StartMs, long EndMs)? FindCurrentPart(
+    private static (OfferWeekPartConfig Part, long StartMs, long EndMs)? FindCurrentOfferWeekPart(
         List<OfferWeekConfig> weeks,
         WeeklyRotationConfig rotation,
         long nowMs
@@ -32,7 +32,7 @@ public static partial class FeatureCalendar
         const int CurrentWeek = 0;
         for (var weekOffset = PreviousWeek; weekOffset <= CurrentWeek; weekOffset++)
         {
-            var (weekIndex, weekStart) = GetCycleWeekAndStart(rotation, nowMs, weekOffset);
+            var (weekIndex, weekStart) = GetWeekIndexAndStart(rotation, nowMs, weekOffset);
             foreach (var part in weeks.Find(week => week.WeekIndex == weekIndex)?.Parts ?? [])
             {
                 var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
@@ -54,10 +54,10 @@ public static partial class FeatureCalendar
             ? new(PickDefaultOfferId(part.DefaultOfferIDs, offers, partStartMs), partStartMs, partEndMs)
             : null;
 
-    public static string PickDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long effectiveTimeMs) =>
-        GetOfferIdOrPickFromGroup(PickOfferIdForWeek(defaultIDs, effectiveTimeMs), offerCalendar, effectiveTimeMs);
+    public static string PickDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long timeMs) =>
+        GetOfferIdOrPickFromGroup(PickOfferIdForWeek(defaultIDs, timeMs), offerCalendar, timeMs);
 
-    public static string GetOfferIdOrPickFromGroup(string offerIdOrGroupName, OfferCalendarConfig offerCalendar, long effectiveTimeMs)
+    public static string GetOfferIdOrPickFromGroup(string offerIdOrGroupName, OfferCalendarConfig offerCalendar, long timeMs)
     {
         var ids = offerIdOrGroupName switch
         {
@@ -67,7 +67,7 @@ public static partial class FeatureCalendar
             "miniboard_rotation" => offerCalendar.MiniBoardOfferIDs,
             _ => null,
         };
-        return ids is { Count: > 0 } ? PickOfferIdForWeek(ids, effectiveTimeMs) : offerIdOrGroupName;
+        return ids is { Count: > 0 } ? PickOfferIdForWeek(ids, timeMs) : offerIdOrGroupName;
     }
 
     public static int GetDateRangeDays(SeasonalOfferDateRange range)
@@ -79,7 +79,7 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
-    public static Dictionary<string, int> GetYearlyOfferShowCounts(PopupOffersEntity entity, long nowMs)
+    public static Dictionary<string, int> GetOfferShowCountsOfYear(PopupOffersEntity entity, long nowMs)
     {
         var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
         if (entity.YearlyOfferCountYear != year)
@@ -93,9 +93,9 @@ public static partial class FeatureCalendar
     private static string PickOfferIdForWeek(List<string> ids, long timeMs) =>
         ids[GetCyclicIndex(GetWeeksSinceFirstWeek(timeMs), ids.Count)];
 
-    private static void IncreaseSeasonalOfferCount(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
+    private static void CountSeasonalOfferAsShown(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
-        var counts = GetYearlyOfferShowCounts(entity, nowMs);
+        var counts = GetOfferShowCountsOfYear(entity, nowMs);
         var lastRunKey = "last_seasonal_" + offerID;
         var runStartSeconds = (int)(startMs / 1000);
         if (counts.TryGetValue(lastRunKey, out var lastCountedRun) && lastCountedRun == runStartSeconds)
@@ -124,10 +124,10 @@ public static partial class FeatureCalendar
     /// fewest weeks before.
     /// </summary>
     /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
-    private static SeasonalOfferDateRange? PickLeastShownSeasonalOffer(long timeMs, List<SeasonalOfferDateRange> offersByLength)
+    private static SeasonalOfferDateRange? PickLeastShownSeasonalOffer(long timeMs, List<SeasonalOfferDateRange> offersSortedByLength)
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
-        var longestSeasonDays = GetDateRangeDays(offersByLength[^1]);
+        var longestSeasonDays = GetDateRangeDays(offersSortedByLength[^1]);
         const int PartialWeeksAtBothEnds = 2;
         var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + PartialWeeksAtBothEnds;
         var currentWeek = GetWeeksSinceFirstWeek(timeMs);
@@ -135,7 +135,7 @@ public static partial class FeatureCalendar
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
         {
             var midweekMs = FirstWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
-            offerOfWeek = offersByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
+            offerOfWeek = offersSortedByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
             if (offerOfWeek != null)
                 shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;
         }

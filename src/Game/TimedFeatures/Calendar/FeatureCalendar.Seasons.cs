@@ -67,11 +67,11 @@ public static partial class FeatureCalendar
         bool HasFutureSeason() => seasons.Exists(season => season.StartMs > nowMs);
     }
 
-    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID)
+    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int seasonId)
     {
         if (config is not { Seasons.Count: > 0, SeasonsPerCycle: > 0 })
             return "";
-        var indexInCycle = GetCyclicIndex(contentID - config.StartingID, config.SeasonsPerCycle);
+        var indexInCycle = GetCyclicIndex(seasonId - config.StartingID, config.SeasonsPerCycle);
         return config.Seasons[Math.Min(indexInCycle, config.Seasons.Count - 1)].ContentLabel;
     }
 

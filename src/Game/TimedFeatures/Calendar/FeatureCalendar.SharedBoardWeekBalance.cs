@@ -9,7 +9,7 @@ public static partial class FeatureCalendar
 {
     private static readonly string[] ItemSetIdFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
 
-    public static void ReplaceItemSetIds(object? config, int boardEventIndex) =>
+    public static void AdaptItemSetIdsToBoardWeek(object? config, int boardEventIndex) =>
         ReplaceItemSetPrefixesRecursively(config, boardEventIndex / 100, new(ReferenceEqualityComparer.Instance));
 
     public static string ReplaceItemSetPrefixInText(string value, int prefix)

@@ -59,7 +59,7 @@ public static partial class FeatureCalendar
     {
         var contentLabel = slot.ContentLabel;
         if (string.IsNullOrEmpty(contentLabel))
-            contentLabel = FindEventThemeLabel(calendar.YearlyThemeOverrides, slot.EventID, startMs) ?? "";
+            contentLabel = FindEventContentLabel(calendar.YearlyThemeOverrides, slot.EventID, startMs) ?? "";
         var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar, slot.EventID, startMs) % slot.ChapterCount + 1;
         return new(
             TeaserStartMs: startMs,
@@ -68,7 +68,7 @@ public static partial class FeatureCalendar
             contentLabel,
             slot.AttributeKey,
             slot.AttributeValue,
-            ChapterNumber: chapter
+            StoryChapterNumber: chapter
         );
     }
 
@@ -110,7 +110,7 @@ public static partial class FeatureCalendar
         config.ContentLabel = schedule.ContentLabel;
     }
 
-    public static string? FindEventThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
+    public static string? FindEventContentLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
             ?.Where(themes => themes.EventID == eventID)
             .SelectMany(themes => themes.Periods ?? [])
@@ -146,7 +146,7 @@ public static partial class FeatureCalendar
         (weekStartMs + startDay * MsPerDay, weekStartMs + (startDay + durationDays) * MsPerDay);
 
     /// <summary>Returns the start of a week and its index in the cycle. The offset is the number of weeks from the current week.</summary>
-    private static (int Index, long Start) GetCycleWeekAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
+    private static (int Index, long Start) GetWeekIndexAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
         var index = GetCyclicIndex(GetWeeksSinceFirstWeek(nowMs) + weekOffset, rotation.CycleWeeks);
         var monday = GetWeekStartMs(nowMs) + weekOffset * MsPerWeek;
@@ -166,7 +166,7 @@ public static partial class FeatureCalendar
         lastWeekOffset ??= Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
         for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
         {
-            var (index, start) = GetCycleWeekAndStart(rotation, nowMs, weekOffset);
+            var (index, start) = GetWeekIndexAndStart(rotation, nowMs, weekOffset);
             var week = weeks.Find(candidate => candidate.WeekIndex == index);
             if (week != null)
                 yield return (week, start);

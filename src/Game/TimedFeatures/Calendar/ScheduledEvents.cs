@@ -8,7 +8,7 @@ public readonly record struct ScheduledRecurringEvent(
     string ContentLabel,
     string PlayerAttributeKey,
     int PlayerAttributeValue,
-    int ChapterNumber
+    int StoryChapterNumber
 );
 
 /// <summary>The current or next board week. Its times are in milliseconds.</summary>

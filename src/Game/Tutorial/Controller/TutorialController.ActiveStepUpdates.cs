@@ -114,7 +114,7 @@ public sealed partial class TutorialController
     {
         if (ActiveStep is not ButtonTutorialStep step)
             return;
-        var closeButton = (step as AssignedButtonTutorialStep)?.CloseButton;
+        var closeButton = (step as AssignedButtonTutorialStep)?.PopupCloseButton;
         if (closeButton != null && button.Node.IsSelfOrDescendantOf(closeButton))
         {
             TryDismissActiveStep();
@@ -155,7 +155,7 @@ public sealed partial class TutorialController
         return IsOnlyHighlightedButton(button) ? button : null;
     }
 
-    private void OnFullScreenButtonClicked()
+    private void OnScreenTapped()
     {
         // Ignores taps just after the step has opened, because they were meant for the board.
         if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceStepOpened <= MinTextReadingSeconds)

@@ -50,12 +50,12 @@ public sealed partial class TutorialController
         else if (e.NewItem != null)
         {
             TryOpenAutoSpawnerPopup(e.NewItem);
-            SkipStepsAboutUsedMachine(e.NewItem.Data);
+            SkipFeedingSteps(e.NewItem.Data);
         }
     }
 
     // A player who feeds a machine without the tutorial does not need the steps that explain it.
-    private void SkipStepsAboutUsedMachine(BoardItemData machine)
+    private void SkipFeedingSteps(BoardItemData machine)
     {
         if (machine.SetID == ItemSetIDs.SewingMachine)
         {
@@ -92,7 +92,7 @@ public sealed partial class TutorialController
             return;
         foreach (var step in StepsById.Values)
         {
-            if (step is not BoxHintTutorialStep { IsCompletionSaved: true } hint || !hint.IsBoxForThisHint(e.Item))
+            if (step is not BoxHintTutorialStep { SavesCompletion: true } hint || !hint.IsBoxForThisHint(e.Item))
                 continue;
             hint.MarkCompleted();
             // The booster tutorials only start when the step ChestEmptied is completed. A player who opens boxes before any hint appears
@@ -110,7 +110,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.CurrencyItemCollected e)
     {
-        if (CollectableTutorialStep.IsTutorialCollectable(e.CollectableItem.SetID))
+        if (CollectableTutorialStep.IsEnergyGemOrCoin(e.CollectableItem.SetID))
             OnStepActionDone(Collectable);
     }
 

@@ -71,10 +71,10 @@ public sealed partial class TutorialController
     public void DismissStepTopic(TutorialStepId stepId)
     {
         if (FindStep(stepId) is { } step)
-            _dismissedTopics.Add(GetTopicOrStepId(step));
+            _dismissedTopics.Add(GetTopicOrOwnId(step));
     }
 
-    private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
+    private static TutorialStepId GetTopicOrOwnId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
@@ -83,7 +83,7 @@ public sealed partial class TutorialController
     {
         if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
             return null;
-        if (BoardController.GetBoardTaskController() is not { IsCompletingTask: false })
+        if (BoardController.GetCustomerTaskController() is not { IsCompletingTask: false })
             return null;
         if (!PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
             return null;
@@ -97,7 +97,7 @@ public sealed partial class TutorialController
                 step.MarkCompleted();
                 continue;
             }
-            if (step.IsReadyToOpen() && !MustStepWaitForPause(stepId))
+            if (step.IsReadyToOpen() && !IsStepPostponed(stepId))
                 return step;
         }
         return null;
@@ -117,7 +117,7 @@ public sealed partial class TutorialController
     {
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
-        SkipStepsForOtherBalanceGroups();
+        SkipStepsOfOtherBalanceGroups();
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep != null && nextIntroStep.Id <= FinalIntroStepOnBoard)
         {
@@ -131,10 +131,10 @@ public sealed partial class TutorialController
         RestartUnfinishedChestTutorial();
         var dueStep = SkipDoneStepsAndFindDueStep();
         if (dueStep == null)
-            OpenFirstAutoSpawnerPopup();
+            OpenAutoSpawnerPopupIfDue();
     }
 
-    private void OpenFirstAutoSpawnerPopup()
+    private void OpenAutoSpawnerPopupIfDue()
     {
         foreach (var item in BoardController.Items)
         {
@@ -147,7 +147,7 @@ public sealed partial class TutorialController
     /// <summary>Opens the popup that explains the first auto spawner. The popup marks its step as completed when it appears.</summary>
     private bool TryOpenAutoSpawnerPopup(ItemController item)
     {
-        if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.IsReadyToOpen(item) || MustStepWaitForPause(AutoSpawner))
+        if (FindStep(AutoSpawner) is not AutoSpawnerTutorialStep step || !step.CanOpenForItem(item) || IsStepPostponed(AutoSpawner))
             return false;
         SaveLastShownTopic(step.Topic);
         step.ShowGuide();
@@ -181,7 +181,7 @@ public sealed partial class TutorialController
     /// Skips the steps that only players in the first balance group need. This cannot be done when the group is assigned, because a new
     /// player has no save yet.
     /// </summary>
-    private void SkipStepsForOtherBalanceGroups()
+    private void SkipStepsOfOtherBalanceGroups()
     {
         if (BalanceConfig.GetBalanceGroupNumber() == 0)
             return;

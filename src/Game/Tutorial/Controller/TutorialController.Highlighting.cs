@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial class TutorialController
 {
     /// <summary>Lower than the sorting order of the raised items, so that the speech bubble does not cover the item above it.</summary>
-    private const int DialogueSortingOrder = 15;
-    private const float DialogueHeight = 210;
+    private const int SpeechBubbleSortingOrder = 15;
+    private const float SpeechBubbleHeight = 210;
 
     private readonly List<(Node Node, LayerAndOrder? Own)> _originalNodeSorting = [];
     private readonly List<(BoardPosition Position, LayerAndOrder Cell)> _highlightedBoardPositions = [];
@@ -19,7 +19,7 @@ public sealed partial class TutorialController
         foreach (var position in boardPositions)
             HighlightBoardPosition(position);
         foreach (var node in otherNodes)
-            HighlightNodeAndSortedChildren(node);
+            HighlightNodeAndChildren(node);
     }
 
     public void RemoveHighlighting()
@@ -31,14 +31,14 @@ public sealed partial class TutorialController
         foreach (var (position, cellSorting) in _highlightedBoardPositions)
             position.Cell.SetTutorialSorting(cellSorting);
         _highlightedBoardPositions.Clear();
-        Guide.ClearUncoveredAreas();
+        Guide.ResetAreasAvoidedByTextBox();
         RestoreItemSorting();
     }
 
     private void RestoreItemSorting()
     {
         foreach (var item in BoardController.Items)
-            if (item.Sorting.LayerName == SortingLayerManager.Default && !item.ItemRuntimeData.IsFlyingToTask)
+            if (item.Sorting.LayerName == SortingLayerManager.DefaultLayer && !item.ItemRuntimeData.IsFlyingToTask)
                 item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
     }
 
@@ -54,10 +54,10 @@ public sealed partial class TutorialController
         if (_highlightedBoardPositions.Exists(raised => raised.Position == position))
             return;
         _highlightedBoardPositions.Add((position, position.Cell.Sorting));
-        var sortingAboveOverlay = position.Cell.GetTutorialSorting();
+        var sortingAboveOverlay = position.Cell.GetSortingAboveTutorialOverlay();
         position.Cell.SetTutorialSorting(sortingAboveOverlay);
         position.Item?.MoveAboveTutorialOverlay();
-        Guide.KeepNodeUncovered(position.Cell.Node);
+        Guide.KeepTextBoxAwayFrom(position.Cell.Node);
         var speechBubble = position.Item?.FindSpeechBubbleNode();
         if (speechBubble != null)
             HighlightSpeechBubbleAboveCell(speechBubble, position.Cell.Node);
@@ -65,11 +65,11 @@ public sealed partial class TutorialController
 
     private void HighlightSpeechBubbleAboveCell(Node speechBubble, Node cell)
     {
-        HighlightNode(speechBubble, DialogueSortingOrder);
-        Guide.KeepNodeUncovered(cell, extraHeightAbove: DialogueHeight);
+        HighlightNode(speechBubble, SpeechBubbleSortingOrder);
+        Guide.KeepTextBoxAwayFrom(cell, extraHeightAbove: SpeechBubbleHeight);
     }
 
-    private void HighlightNodeAndSortedChildren(Node node)
+    private void HighlightNodeAndChildren(Node node)
     {
         // Parts with a sorting layer of their own must be raised separately. They keep their order among themselves.
         var partsWithOwnLayer = node.GetComponentsInChildren<Sorting>()
@@ -77,9 +77,9 @@ public sealed partial class TutorialController
             .OrderBy(part => part.Order)
             .ToList();
         foreach (var part in partsWithOwnLayer)
-            HighlightNode(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
-        HighlightNode(node, SortingLayerManager.TutorialDefaultSortingOrder);
-        Guide.KeepNodeUncovered(node);
+            HighlightNode(part.Node, SortingLayerManager.DefaultTutorialSortingOrder + 1);
+        HighlightNode(node, SortingLayerManager.DefaultTutorialSortingOrder);
+        Guide.KeepTextBoxAwayFrom(node);
     }
 
     private void HighlightNode(Node node, int sortingOrder)
@@ -89,14 +89,14 @@ public sealed partial class TutorialController
         var sorting = node.GetComponent<Sorting>();
         var originalSorting = sorting is { Enabled: true } ? new LayerAndOrder(sorting.Layer!, sorting.Order) : null;
         _originalNodeSorting.Add((node, originalSorting));
-        SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.Default, sortingOrder);
+        SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.DefaultLayer, sortingOrder);
     }
 
     private static void RestoreSorting(Node node, LayerAndOrder? originalSorting)
     {
         var sorting = node.GetComponent<Sorting>();
         // If another component has changed the layer after the node was raised, the new layer stays.
-        if (sorting is not { Layer: SortingLayerManager.Default })
+        if (sorting is not { Layer: SortingLayerManager.DefaultLayer })
             return;
         if (originalSorting == null)
             sorting.Enabled = false;

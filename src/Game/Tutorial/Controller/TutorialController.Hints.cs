@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed partial class TutorialController
 {
     private const int FramesBetweenHintChecks = 5,
-        MaxSpawnerHintPlayerLevel = 2;
+        MaxPlayerLevelForSpawnerHint = 2;
     private const float SecondsBeforeIdleHint = 2;
 
     /// <summary>The hints for boxes, newest box first. A hint for one box completes the hints for all older boxes.</summary>
@@ -20,7 +20,7 @@ public sealed partial class TutorialController
         LaterBoxHint,
     ];
 
-    private static readonly int[] SpawnerSetIdsWithHint = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
+    private static readonly int[] SetIdsOfSpawnersWithHint = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
 
     private int _framesSinceHintCheck;
     private TaskCardController? _taskCardWithHint;
@@ -38,7 +38,7 @@ public sealed partial class TutorialController
                 return;
         }
 
-        var target = isTutorialReady && IsBoardReadyForHint() ? UpdateAndGetHintTarget(isIdle) : null;
+        var target = isTutorialReady && IsBoardReadyForHint() ? ChooseHintTarget(isIdle) : null;
         if (target != null)
             Guide.ShowTapGesture(target);
         else
@@ -50,12 +50,12 @@ public sealed partial class TutorialController
     private bool IsBoardReadyForHint() =>
         CurrentGame.IsBoardShown
         && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
-        && PlayerActivity.IsIdleWithoutPopup
-        && !IsFeatureIntroductionActive;
+        && ScreenActivity.IsIdleWithoutPopup
+        && !AreHintsBlocked;
 
-    private Node? UpdateAndGetHintTarget(bool isIdle)
+    private Node? ChooseHintTarget(bool isIdle)
     {
-        var doneButtonHint = BoardController.GetBoardTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
+        var doneButtonHint = BoardController.GetCustomerTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {
@@ -66,7 +66,7 @@ public sealed partial class TutorialController
             return hasHint ? card.DoneButton.Node : null;
         }
         _taskCardWithHint = null;
-        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonOffered())
+        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonShown())
             return null;
         var item = FindBoxAndSkipOlderHints() ?? FindSpawnerForHint();
         return item?.Node;
@@ -86,7 +86,7 @@ public sealed partial class TutorialController
             var box = hintStep?.FindBox();
             if (hintStep == null || box == null)
                 continue;
-            if (hintStep.IsCompletionSaved)
+            if (hintStep.SavesCompletion)
             {
                 // The last step in the list is the hint for all boxes that come later in the game. It is never completed.
                 var hintsOfOlderBoxes = BoxHintSteps.AsSpan()[(i + 1)..^1];
@@ -101,7 +101,7 @@ public sealed partial class TutorialController
     /// <summary>Returns the spawner that gives the items which tasks still need, or null if the player can merge something.</summary>
     private ItemController? FindSpawnerForHint()
     {
-        if (PlayerSave.User.Level > MaxSpawnerHintPlayerLevel || !PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
+        if (PlayerSave.User.Level > MaxPlayerLevelForSpawnerHint || !PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
             return null;
         if (BoardController.IsAnyMergeHintAvailable())
             return null;
@@ -109,9 +109,9 @@ public sealed partial class TutorialController
         foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
             var missingItems = task.FindMissingItemSetsAndLevels(PlayerSave);
-            foreach (var spawnerSetId in SpawnerSetIdsWithHint)
+            foreach (var spawnerSetId in SetIdsOfSpawnersWithHint)
             {
-                var isNeeded = missingItems.Exists(missingItem => GetSetIdOfSpawner(missingItem[0]) == spawnerSetId);
+                var isNeeded = missingItems.Exists(missingItem => GetSpawnerSetId(missingItem[0]) == spawnerSetId);
                 var spawner = isNeeded ? FindNonEmptySpawner(spawnerSetId) : null;
                 if (spawner != null)
                     return spawner;
@@ -121,13 +121,13 @@ public sealed partial class TutorialController
     }
 
     // The set numbers of a spawner's items follow directly after the spawner's own set number.
-    private static int GetSetIdOfSpawner(int spawnedSetId) => spawnedSetId / 10 * 10;
+    private static int GetSpawnerSetId(int spawnedSetId) => spawnedSetId / 10 * 10;
 
     private ItemController? FindNonEmptySpawner(int setID) =>
         BoardController.Items.FirstOrDefault(item =>
             item.Entity.SetID == setID
             && item.IsSpawner()
-            && !item.Entity.IsInJellyBubbleOrBox()
+            && !item.Entity.IsInJellyOrBubbleOrBox()
             && item.Entity.SpawnerState != SpawnerState.NO_CAPACITY
         );
 }

@@ -13,7 +13,7 @@ public sealed partial class TutorialController
         _isItemInputRestricted = true;
         var allowed = allowedItems.ToHashSet();
         foreach (var item in BoardController.Items)
-            item.DraggableItem.SetInteractionStatus(allowed.Contains(item) ? status : Status.TUTORIAL_NONCLICKABLE);
+            item.PointerInput.SetInteractionStatus(allowed.Contains(item) ? status : Status.TUTORIAL_NONCLICKABLE);
     }
 
     public void DisableAllItems() => RestrictInputToItems(Status.TUTORIAL_NONCLICKABLE);
@@ -40,6 +40,6 @@ public sealed partial class TutorialController
         if (PopupManager.IsAnyPopupActive())
             return;
         foreach (var item in BoardController.Items)
-            item.DraggableItem.SetInteractionStatus(Status.ACTIVE);
+            item.PointerInput.SetInteractionStatus(Status.ACTIVE);
     }
 }

@@ -11,12 +11,12 @@ public sealed partial class TutorialController
     private int CompletedTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause to end.</summary>
-    public bool MustStepWaitForPause(TutorialStepId stepId)
+    public bool IsStepPostponed(TutorialStepId stepId)
     {
         var step = FindStep(stepId);
         if (step == null)
             return false;
-        var isDismissed = _dismissedTopics.Contains(GetTopicOrStepId(step));
+        var isDismissed = _dismissedTopics.Contains(GetTopicOrOwnId(step));
         return isDismissed || !CanStartTopic(step.Topic);
     }
 
@@ -27,7 +27,7 @@ public sealed partial class TutorialController
     public bool CanStartTopic(TutorialStepId topic)
     {
         var lastTopic = PlayerSave.LastLesson;
-        if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsTopicNeededToContinue(topic))
+        if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsTopicNeededToCompleteTasks(topic))
             return true;
         var hasServedCustomerSince = CompletedTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
@@ -38,7 +38,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>True if the player may be unable to complete any task without this topic.</summary>
-    private bool IsTopicNeededToContinue(TutorialStepId topic) =>
+    private bool IsTopicNeededToCompleteTasks(TutorialStepId topic) =>
         topic switch
         {
             EmptySpawner or StoreItem => true,
@@ -53,7 +53,7 @@ public sealed partial class TutorialController
     /// <summary>True if every task needs an item that no spawner on the board gives or helps to build.</summary>
     private bool AreAllTasksUnachievable()
     {
-        var availableChains = FindChainsOfSpawnersOnBoard();
+        var availableChains = FindAvailableItemChains();
         foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
             if (task.BoardTaskType == BoardTaskType.Special)
@@ -71,12 +71,12 @@ public sealed partial class TutorialController
         }
     }
 
-    private HashSet<ItemChain> FindChainsOfSpawnersOnBoard()
+    private HashSet<ItemChain> FindAvailableItemChains()
     {
         HashSet<ItemChain> chains = [];
         foreach (var item in BoardController.Items)
         {
-            if (!item.IsSpawner() || item.Data is ChestBoardItem || item.Entity.IsInJellyBubbleOrBox())
+            if (!item.IsSpawner() || item.Data is ChestBoardItem || item.Entity.IsInJellyOrBubbleOrBox())
                 continue;
             var spawnedItems = item.Data.GetSpawnableItems();
             if (spawnedItems == null)
@@ -108,6 +108,6 @@ public sealed partial class TutorialController
             };
     }
 
-    private TutorialStepId GetSequenceOrStepTopic(TutorialStepBase step) =>
+    private TutorialStepId GetTopicToSave(TutorialStepBase step) =>
         FeatureTutorialSequence.IsNextStep(step.Config.Index) ? FeatureTutorialSequence.Topic : step.Topic;
 }

@@ -93,9 +93,9 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Marks the steps of the intro up to this one as completed, without showing them.</summary>
-    public void SkipIntroSteps(TutorialStepId lastStep)
+    public void SkipIntroSteps(TutorialStepId lastSkippedStep)
     {
-        for (var index = TutorialStepId.FirstMerge; index <= lastStep; index++)
+        for (var index = TutorialStepId.FirstMerge; index <= lastSkippedStep; index++)
             PlayerSave.CompleteTutorialStep(index);
     }
 
@@ -139,7 +139,7 @@ public sealed partial class TutorialController
         var step = FeatureTutorialSequence.NextStep;
         if (step == null || !step.IsRequiredScreenShown)
             return null;
-        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !PlayerActivity.IsIdle)
+        if (!CanStartTopic(FeatureTutorialSequence.Topic) || !ScreenActivity.IsIdle)
             return null;
         return step.CanBeShownNow() && step.IsReadyToOpen() ? step : null;
     }
@@ -204,7 +204,7 @@ public sealed partial class TutorialController
     }
 
     private bool MustRequestedStepWait(TutorialStepBase step) =>
-        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
+        !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !ScreenActivity.IsIdle;
 
     // Ignores taps while a requested step waits for the board to become idle. Otherwise a player who taps quickly would keep the board
     // busy.
@@ -217,7 +217,7 @@ public sealed partial class TutorialController
 
     /// <summary>True if no popup, step or ad is open or about to open, and all rewards have landed.</summary>
     private static bool IsGameIdle =>
-        PlayerActivity.IsIdleWithoutPopup
+        ScreenActivity.IsIdleWithoutPopup
         && MasterController.Instance is { IsAdOpen: false } master
         && !master.AreRewardsFlying()
         && !PopupManager.WillPopupOpenNextFrame;

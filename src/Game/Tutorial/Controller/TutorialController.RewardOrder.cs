@@ -17,19 +17,19 @@ public sealed partial class TutorialController
     private List<WonItemEntity> RewardsAreaItems => PlayerSave.User.ActiveRewards;
 
     /// <summary>Makes the rewards area show the reward that the next step needs, or a discovery box if no step needs a reward.</summary>
-    public void MoveTutorialRewardToTop()
+    public void ShowTutorialItemInRewardsArea()
     {
         if (StepsById.Count == 0)
             return;
         var wantedSetId = FindNextRewardSetId() ?? FindDiscoveryBoxSetId();
         if (wantedSetId != null)
-            MoveRewardToTop(wantedSetId.Value, 1);
+            ShowInRewardsArea(wantedSetId.Value, 1);
     }
 
-    public void MoveRewardToTop(int setID, int level)
+    public void ShowInRewardsArea(int setID, int level)
     {
         if (setID == ItemSetIDs.SewingDiscoveryBox)
-            MoveRewardToTop(ItemSetIDs.SnackDiscoveryBox, 1);
+            ShowInRewardsArea(ItemSetIDs.SnackDiscoveryBox, 1);
         var wantedReward = RewardsAreaItems.Find(reward => reward.SetID == setID && reward.Level == level);
         if (wantedReward == null)
             return;

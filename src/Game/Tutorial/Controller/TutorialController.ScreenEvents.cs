@@ -14,17 +14,17 @@ public sealed partial class TutorialController
         IEventReceiver<MetaEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.OpenCloud>
 {
-    private const int MaxTaskNoWithTutorial = 3;
+    private const int FinalIntroTaskNo = 3;
     private const float MaxWaitForDeliverySeconds = 6;
 
     /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
     private const float PauseAfterMakeoverSeconds = 1.6f;
 
     /// <summary>After a cloud has opened, the player sees the new cells for a moment.</summary>
-    private const float PauseAfterCloudOpenedSeconds = 1.1f;
+    private const float PauseAfterBoardCloudOpenedSeconds = 1.1f;
 
     private bool _isScreenChangeCompleted,
-        _isCloudDisappearing;
+        _isBoardCloudDisappearing;
 
     /// <summary>Stops the running feature tutorial, because its feature has ended.</summary>
     public void CancelFeatureTutorial()
@@ -36,7 +36,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Sets the button that the step points at, and requests the step.</summary>
-    public void SetStepButton(TutorialStepId stepId, Node button)
+    public void RequestStepForButton(TutorialStepId stepId, Node button)
     {
         if (FindStep(stepId) is not AssignedButtonTutorialStep step)
             return;
@@ -59,7 +59,7 @@ public sealed partial class TutorialController
         _dismissedTopics.Clear();
         Guide.HideAll();
         if (BoardController.IsInitialized)
-            MoveTutorialRewardToTop();
+            ShowTutorialItemInRewardsArea();
     }
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
@@ -72,18 +72,18 @@ public sealed partial class TutorialController
         }
         _isLevelUpPopupShown = false;
         OnBoardShown();
-        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardStepDue()))
-            DelayNextStepUntilCloudIsGone();
-        _isCloudDisappearing = false;
+        if (_isBoardCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardStepDue()))
+            DelayNextStepUntilBoardCloudIsGone();
+        _isBoardCloudDisappearing = false;
     }
 
-    private void DelayNextStepUntilCloudIsGone()
+    private void DelayNextStepUntilBoardCloudIsGone()
     {
-        _remainingInputBlockSeconds = PauseAfterCloudOpenedSeconds;
-        _secondsBeforeNextStep = PauseAfterCloudOpenedSeconds;
+        _remainingInputBlockSeconds = PauseAfterBoardCloudOpenedSeconds;
+        _secondsBeforeNextStep = PauseAfterBoardCloudOpenedSeconds;
     }
 
-    public void OnEvent(BoardEvents.OpenCloud e) => _isCloudDisappearing = true;
+    public void OnEvent(BoardEvents.OpenCloud e) => _isBoardCloudDisappearing = true;
 
     public void OnEvent(BoardEvents.LevelUpPopupOpening e)
     {
@@ -99,12 +99,12 @@ public sealed partial class TutorialController
     {
         _isLevelUpPopupShown &= e.IsPlaying;
         if (!e.IsPlaying)
-            OpenReturnToBoardStepIfDue();
+            RequestBackToBoardStepIfDue();
     }
 
     public void OnEvent(TaskEvents.BoardTaskCompleted e)
     {
-        if (ActiveStep is not DeliveryTutorialStep)
+        if (ActiveStep is not TaskDeliveryTutorialStep)
             return;
         CompleteActiveStep();
         BlockInput(MaxWaitForDeliverySeconds);
@@ -112,7 +112,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(TaskEvents.NextTasksShown e)
     {
-        if (e.CompletedTask.TaskNo <= MaxTaskNoWithTutorial)
+        if (e.CompletedTask.TaskNo <= FinalIntroTaskNo)
             RequestNextIntroStep(delaySeconds: 0.3f);
     }
 
@@ -140,13 +140,13 @@ public sealed partial class TutorialController
         }
     }
 
-    public void OnEvent(MetaEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.CharacterTexts, NewCharacterSpeaks);
+    public void OnEvent(MetaEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.SpeechTextKeys, NewCharacterSpeaks);
 
     /// <summary>
     /// Requests the intro step that sends the player back to the board, if it is next. Called when the popup that delayed the step has
     /// closed.
     /// </summary>
-    public void OpenReturnToBoardStepIfDue()
+    public void RequestBackToBoardStepIfDue()
     {
         var nextIntroStep = SkipToNextIntroStep();
         if (nextIntroStep?.Id == FinalIntroStep)

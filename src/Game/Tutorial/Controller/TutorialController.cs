@@ -21,7 +21,7 @@ public sealed partial class TutorialController : GameComponent
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
 
     /// <summary>True while a feature introduces itself on the board. No hints are shown meanwhile.</summary>
-    public bool IsFeatureIntroductionActive { get; set; }
+    public bool AreHintsBlocked { get; set; }
 
     public TutorialStepBase? ActiveStep { get; private set; }
     public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
@@ -73,7 +73,7 @@ public sealed partial class TutorialController : GameComponent
         }
         if (step.EndsWithAnyTap)
         {
-            OnFullScreenButtonClicked();
+            OnScreenTapped();
             return false;
         }
         // The popup that the player is closing has already hidden the step.
@@ -112,7 +112,7 @@ public sealed partial class TutorialController : GameComponent
         base.OnCreate();
         foreach (var step in TutorialStepFactory.CreateAllSteps(this))
             StepsById.Add(step.Config.Index, step);
-        Guide.FullScreenButton.Clicked += OnFullScreenButtonClicked;
+        Guide.FullScreenButton.Clicked += OnScreenTapped;
         Button.AnyButtonClicked += OnButtonClicked;
     }
 
@@ -129,8 +129,8 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = step;
         ResetStepState();
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownTopic(GetSequenceOrStepTopic(step));
-        NotifyStepChanged(step, isActive: true, changesSceneState: step.PausesGame, sendReport: true);
+        SaveLastShownTopic(GetTopicToSave(step));
+        NotifyStepChanged(step, isActive: true, changesBoardSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
 
@@ -155,9 +155,9 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
         HideStepGuide();
-        SaveLastShownTopic(GetSequenceOrStepTopic(step));
+        SaveLastShownTopic(GetTopicToSave(step));
         step.OnClosed();
-        if (isCompleted && step.IsCompletionSaved)
+        if (isCompleted && step.SavesCompletion)
             PlayerSave.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
@@ -165,13 +165,13 @@ public sealed partial class TutorialController : GameComponent
         NotifyStepChanged(
             step,
             isActive: false,
-            changesSceneState: mustSceneLeaveTutorialState,
-            sendReport: (isCompleted || isFeatureTutorialStep) && step.IsCompletionReported
+            changesBoardSceneState: mustSceneLeaveTutorialState,
+            sendReport: (isCompleted || isFeatureTutorialStep) && step.ReportsCompletion
         );
     }
 
     /// <summary>Returns the event's name for steps that all events share, otherwise an empty text.</summary>
-    private string GetEventNameForReport(TutorialStepId stepId)
+    private string GetFeatureNameForReport(TutorialStepId stepId)
     {
         var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
         return isSharedByEvents && FeatureTutorialSequence.Feature is IFeatureWithReportedProgress handler
@@ -179,13 +179,13 @@ public sealed partial class TutorialController : GameComponent
             : "";
     }
 
-    private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changesSceneState, bool sendReport)
+    private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changesBoardSceneState, bool sendReport)
     {
         EventBusRaiser.SavePlayerData();
-        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(isActive, step.Config, KeepsSceneState: !changesSceneState));
+        EventBus<ScreenEvents.TutorialStepToggled>.Raise(new(isActive, step.Config, KeepsBoardSceneState: !changesBoardSceneState));
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-                new(isActive, step.Config.GetReportName(), PlayerSave, GetEventNameForReport(step.Config.Index))
+                new(isActive, step.Config.GetReportName(), PlayerSave, GetFeatureNameForReport(step.Config.Index))
             );
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }

@@ -19,14 +19,14 @@ public sealed class TutorialArrow : Component
     public float FadeSeconds = 0.2f;
 
     private TutorialArrowSide _side;
-    private float _animationSeconds;
+    private float _elapsedSeconds;
 
     public Node? Target { get; private set; }
 
     public void Show(Node target, TutorialArrowSide side)
     {
         if (target != Target)
-            _animationSeconds = 0;
+            _elapsedSeconds = 0;
         Target = target;
         _side = side;
         Node.Active = true;
@@ -38,7 +38,7 @@ public sealed class TutorialArrow : Component
 
     protected override void LateUpdate()
     {
-        _animationSeconds += Time.DeltaSeconds;
+        _elapsedSeconds += Time.DeltaSeconds;
         if (Target.IsAlive())
         {
             UpdatePositionAndFade();
@@ -59,7 +59,7 @@ public sealed class TutorialArrow : Component
             TutorialArrowSide.Left => (new Vector2(area.Min.X, area.Center.Y), 90),
             _ => (new Vector2(area.Max.X, area.Center.Y), -90),
         };
-        ArrowImage.Node.Position = new Vector2(0, TipDistanceCurve.Evaluate(_animationSeconds % TipDistanceCurve.EndTime));
-        ArrowImage.Alpha = Math.Min(1, _animationSeconds / FadeSeconds);
+        ArrowImage.Node.Position = new Vector2(0, TipDistanceCurve.Evaluate(_elapsedSeconds % TipDistanceCurve.EndTime));
+        ArrowImage.Alpha = Math.Min(1, _elapsedSeconds / FadeSeconds);
     }
 }

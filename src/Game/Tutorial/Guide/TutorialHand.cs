@@ -40,7 +40,7 @@ public sealed class TutorialHand : Component
         EdgeRotationDegrees;
 
     private TutorialHandGesture _gesture = null!;
-    private float _gestureSeconds;
+    private float _elapsedGestureSeconds;
 
     public Node? Target { get; private set; }
     public Node? Destination { get; private set; }
@@ -52,7 +52,7 @@ public sealed class TutorialHand : Component
         _gesture = gesture;
         Target = target;
         Destination = destination;
-        _gestureSeconds = 0;
+        _elapsedGestureSeconds = 0;
         Node.Active = true;
         UpdateGesturePose();
     }
@@ -66,7 +66,7 @@ public sealed class TutorialHand : Component
 
     protected override void LateUpdate()
     {
-        _gestureSeconds += Time.DeltaSeconds;
+        _elapsedGestureSeconds += Time.DeltaSeconds;
         if (Target.IsAlive() && (Destination ?? Target).IsAlive())
             UpdateGesturePose();
         else
@@ -87,7 +87,7 @@ public sealed class TutorialHand : Component
 
     private void UpdateGesturePose()
     {
-        var time = _gestureSeconds % _gesture.PressCurve.EndTime;
+        var time = _elapsedGestureSeconds % _gesture.PressCurve.EndTime;
         var press = _gesture.PressCurve.Evaluate(time);
         var ripple = _gesture.RippleCurve.Evaluate(time);
         var travel = _gesture.TravelCurve?.Evaluate(time) ?? 0;
@@ -95,7 +95,7 @@ public sealed class TutorialHand : Component
         var from = Target!.WorldRect.Center;
         var to = (Destination ?? Target).WorldRect.Center;
         Node.WorldPosition = Vector2.Lerp(from, to, travel);
-        VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_gestureSeconds / FadeSeconds, alpha) : 0;
+        VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_elapsedGestureSeconds / FadeSeconds, alpha) : 0;
 
         FlipAndRotateHand(from, to, travel);
         Glove.Position = HoverOffset * (1 - press);

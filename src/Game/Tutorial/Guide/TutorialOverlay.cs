@@ -18,7 +18,7 @@ public sealed class TutorialOverlay : Component
     public float SpaceBelowHand,
         SpaceBesideArrow;
 
-    private readonly List<Rect> _uncoveredAreas = [];
+    private readonly List<Rect> _areasAvoidedByTextBox = [];
     private float _dimAlpha;
 
     /// <summary>The node that the hand or the arrow points at.</summary>
@@ -53,7 +53,7 @@ public sealed class TutorialOverlay : Component
         var isArrowAbove = fromAbove ? hasRoomAbove : !hasRoomBelow;
         Arrow.Show(target, isArrowAbove ? TutorialArrowSide.Above : TutorialArrowSide.Below);
         var arrowMinY = isArrowAbove ? area.Max.Y : area.Min.Y - SpaceBesideArrow;
-        _uncoveredAreas.Add(new Rect(area.Min.X, arrowMinY, area.Width, SpaceBesideArrow));
+        _areasAvoidedByTextBox.Add(new Rect(area.Min.X, arrowMinY, area.Width, SpaceBesideArrow));
     }
 
     /// <summary>Shows the arrow on the side of the target with more room. Used for icons with other icons above and below them.</summary>
@@ -64,7 +64,7 @@ public sealed class TutorialOverlay : Component
         var isArrowLeft = area.Center.X > 0;
         Arrow.Show(target, isArrowLeft ? TutorialArrowSide.Left : TutorialArrowSide.Right);
         var arrowMinX = isArrowLeft ? area.Min.X - SpaceBesideArrow : area.Max.X;
-        _uncoveredAreas.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
+        _areasAvoidedByTextBox.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
     }
 
     /// <summary>
@@ -82,27 +82,27 @@ public sealed class TutorialOverlay : Component
         if (!config.HasTextToShow(TutorialController.Instance.FeatureTutorialSequence.TextTableName))
             return;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
-            KeepNodeUncovered(HomeCharacterFace);
+            KeepTextBoxAwayFrom(HomeCharacterFace);
         var targetY = GetLocalArea(target).Center.Y;
         var hasMoreRoomBelow = targetY > -Screen.Height / 10;
         var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
             TextBox.Node.Size.Y,
             targetY,
             prefersTextBelowTarget ?? hasMoreRoomBelow,
-            _uncoveredAreas,
+            _areasAvoidedByTextBox,
             config.IsMetaStep ? [] : GetBoardButtonAreas()
         );
         TextBox.Show(config, centerY);
     }
 
-    public void KeepNodeUncovered(Node node, float extraHeightAbove = 0)
+    public void KeepTextBoxAwayFrom(Node node, float extraHeightAbove = 0)
     {
         // Ignores large nodes because the text box could not avoid covering them.
         if (GetLocalArea(node) is { Height: < Screen.Height / 2 } area)
-            _uncoveredAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
+            _areasAvoidedByTextBox.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
     }
 
-    public void ClearUncoveredAreas() => _uncoveredAreas.Clear();
+    public void ResetAreasAvoidedByTextBox() => _areasAvoidedByTextBox.Clear();
 
     public void HideAll()
     {
@@ -127,14 +127,14 @@ public sealed class TutorialOverlay : Component
         Hand.Show(gesture, target, destination);
         if (!TutorialController.Instance.HasActiveStep())
             return;
-        KeepHandUncovered(target);
-        KeepHandUncovered(destination ?? target);
+        KeepTextBoxAwayFromHand(target);
+        KeepTextBoxAwayFromHand(destination ?? target);
     }
 
-    private void KeepHandUncovered(Node touchedNode)
+    private void KeepTextBoxAwayFromHand(Node touchedNode)
     {
         var handBottom = GetLocalArea(touchedNode).Center - new Vector2(0, SpaceBelowHand);
-        _uncoveredAreas.Add(new Rect(handBottom, new Vector2(0, SpaceBelowHand * 1.4f)));
+        _areasAvoidedByTextBox.Add(new Rect(handBottom, new Vector2(0, SpaceBelowHand * 1.4f)));
     }
 
     private void SetDimBackground(float alpha, bool blocksPointer)

@@ -10,11 +10,11 @@ public sealed class TutorialTextBox : Component
     public Figure Heroine = null!;
     public Label HeroineText = null!,
         CharacterSpeechText = null!;
-    public AnimationPreset TextBoxShowLoop = null!,
-        TextBoxHideLoop = null!;
+    public AnimationPreset TextBoxShowAnimation = null!,
+        TextBoxHideAnimation = null!;
     public float SecondsPerGlyph = 0.02f;
 
-    private float _revealSeconds;
+    private float _elapsedRevealSeconds;
     private int _speechPageIndex;
 
     /// <summary>The step whose text is shown, or null.</summary>
@@ -39,7 +39,7 @@ public sealed class TutorialTextBox : Component
             ShowSpeechPage(0);
         else
             ShowHeroineText(config);
-        PlayTextBoxAnimation(TextBoxShowLoop);
+        PlayTextBoxAnimation(TextBoxShowAnimation);
     }
 
     public void Hide()
@@ -47,14 +47,14 @@ public sealed class TutorialTextBox : Component
         if (Config == null)
             return;
         Config = null;
-        PlayTextBoxAnimation(TextBoxHideLoop).OnComplete(() => Node.Active = false);
+        PlayTextBoxAnimation(TextBoxHideAnimation).OnComplete(() => Node.Active = false);
     }
 
     /// <summary>Shows the rest of the current page at once, or else the next page. Returns false if there is no more text.</summary>
     public bool TryShowMoreText()
     {
         if (IsRevealingText)
-            _revealSeconds = ShownTextLabel.GlyphCount * SecondsPerGlyph + 1;
+            _elapsedRevealSeconds = ShownTextLabel.GlyphCount * SecondsPerGlyph + 1;
         else if (_speechPageIndex + 1 < Config?.TextBoxText.Count)
             ShowSpeechPage(_speechPageIndex + 1);
         else
@@ -66,8 +66,8 @@ public sealed class TutorialTextBox : Component
     {
         if (!IsRevealingText)
             return;
-        _revealSeconds += Time.DeltaSeconds;
-        ShownTextLabel.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
+        _elapsedRevealSeconds += Time.DeltaSeconds;
+        ShownTextLabel.VisibleGlyphCount = 1 + (int)(_elapsedRevealSeconds / SecondsPerGlyph);
         ContinueIcon.Active = !IsRevealingText && (HasSpeechPages || Config!.DismissWithBackgroundClick);
     }
 
@@ -86,7 +86,7 @@ public sealed class TutorialTextBox : Component
         var textTable = TutorialController.Instance.FeatureTutorialSequence.TextTableName;
         HeroineText.Text = config.CustomText ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);
         HeroineText.VisibleGlyphCount = config.IsTextRevealedGradually ? 0 : int.MaxValue;
-        _revealSeconds = 0;
+        _elapsedRevealSeconds = 0;
         Heroine.PlayClip(config.Mood);
         Heroine.QueueClip("listen", loop: true);
     }
@@ -94,14 +94,14 @@ public sealed class TutorialTextBox : Component
     private void ShowSpeechPage(int index)
     {
         _speechPageIndex = index;
-        _revealSeconds = 0;
+        _elapsedRevealSeconds = 0;
         CharacterSpeechText.Text = Localizer.GetText(Config!.TextBoxText[index]);
         CharacterSpeechText.VisibleGlyphCount = 0;
     }
 
-    private Tween PlayTextBoxAnimation(AnimationPreset loop)
+    private Tween PlayTextBoxAnimation(AnimationPreset preset)
     {
         Body.Node.KillTweens();
-        return loop.StartAnimation(Body.Node, Body);
+        return preset.StartAnimation(Body.Node, Body);
     }
 }

@@ -5,12 +5,12 @@ namespace RibbonRoom;
 /// </summary>
 public static class TutorialTextBoxPlacement
 {
-    private const float MinGapToUncoveredAreas = 14,
+    private const float MinGapToAvoidedAreas = 14,
         TopMargin = 110,
         BottomMargin = 32;
 
     /// <summary>The maximum additional distance from the target for which the text box is still placed on the preferred side.</summary>
-    private const float MaxDetourToPreferredSide = 450;
+    private const float MaxExtraDistanceOnPreferredSide = 450;
 
     /// <summary>The top and bottom of the drawn panel, relative to the middle of the text box.</summary>
     private const float PanelTopOffset = 62,
@@ -22,8 +22,8 @@ public static class TutorialTextBoxPlacement
     public static float FindTextBoxCenterY(
         float height,
         float targetY,
-        bool prefersBelow,
-        IReadOnlyList<Rect> uncoveredAreas,
+        bool prefersBelowTarget,
+        IReadOnlyList<Rect> avoidedAreas,
         IReadOnlyList<Rect> buttonAreas
     )
     {
@@ -32,18 +32,18 @@ public static class TutorialTextBoxPlacement
         var highestCenterY = Screen.Height / 2 - TopMargin - halfHeight;
 
         List<float> candidates = [];
-        foreach (var area in uncoveredAreas)
+        foreach (var area in avoidedAreas)
         {
-            var centerYBelowArea = area.Min.Y - MinGapToUncoveredAreas - halfHeight;
-            var centerYAboveArea = area.Max.Y + MinGapToUncoveredAreas + halfHeight;
+            var centerYBelowArea = area.Min.Y - MinGapToAvoidedAreas - halfHeight;
+            var centerYAboveArea = area.Max.Y + MinGapToAvoidedAreas + halfHeight;
             candidates.Add(centerYBelowArea);
             candidates.Add(centerYAboveArea);
         }
         candidates.Add(targetY);
         foreach (var area in buttonAreas)
         {
-            var panelBottomAboveArea = area.Max.Y + MinGapToUncoveredAreas;
-            var panelBottomBelowArea = area.Min.Y - MinGapToUncoveredAreas;
+            var panelBottomAboveArea = area.Max.Y + MinGapToAvoidedAreas;
+            var panelBottomBelowArea = area.Min.Y - MinGapToAvoidedAreas;
             candidates.Add(panelBottomAboveArea - PanelBottomOffset);
             candidates.Add(panelBottomBelowArea - PanelBottomOffset);
         }
@@ -56,13 +56,13 @@ public static class TutorialTextBoxPlacement
             .First();
 
         int CountCoveredAreas(float centerY) =>
-            uncoveredAreas.Count(area => area.Min.Y < centerY + halfHeight && area.Max.Y > centerY - halfHeight);
+            avoidedAreas.Count(area => area.Min.Y < centerY + halfHeight && area.Max.Y > centerY - halfHeight);
 
         float GetWeightedDistance(float centerY)
         {
             var isBelowTarget = centerY < targetY;
-            var isOnPreferredSide = isBelowTarget == prefersBelow;
-            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : MaxDetourToPreferredSide);
+            var isOnPreferredSide = isBelowTarget == prefersBelowTarget;
+            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : MaxExtraDistanceOnPreferredSide);
         }
     }
 

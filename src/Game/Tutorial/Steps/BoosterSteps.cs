@@ -7,7 +7,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     public static BoosterButton FindBoosterButton(BoosterType type) =>
         Board.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
 
-    private ItemController? TargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
+    private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
     /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>
     public override void SetTarget(object target) => Tutorial.FindStep(Id + 1)?.SetTarget(target);
@@ -20,9 +20,10 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
         booster.ShowBoosterAsFree();
     }
 
-    protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => TargetItem is { } item ? [item.GetBoardPosition()] : [];
+    protected override IEnumerable<BoardPosition> FindPositionsToHighlight() =>
+        BoosterTargetItem is { } item ? [item.GetBoardPosition()] : [];
 
-    protected override bool HasTargetOnScreen() => TargetItem != null;
+    protected override bool HasTargetOnScreen() => BoosterTargetItem != null;
 }
 
 /// <summary>The player uses the booster on one item.</summary>
@@ -72,7 +73,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
 
     public override void SetTarget(object target) => _suggestedItem = target as ItemController;
 
-    public override bool CanBeShownNow() => PopupManager.PopupService.ActivePopups.TrueForAll(popup => popup is BoosterTargetPopup);
+    public override bool CanBeShownNow() => PopupManager.PopupStack.ActivePopups.TrueForAll(popup => popup is BoosterTargetPopup);
 
     public override void OnOpened() => ActiveBoosterPopup.SetPanelAndBackgroundShown(false);
 

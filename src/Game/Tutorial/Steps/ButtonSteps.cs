@@ -12,14 +12,14 @@ public enum TutorialPointerKind
 }
 
 /// <summary>The player presses one button. The code behind the button reports that the step is done.</summary>
-public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guide) : TutorialStepBase
+public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind pointerKind) : TutorialStepBase
 {
     /// <summary>A node that is shown above the dim background together with the button, but cannot be pressed.</summary>
     public Func<Node>? FindOtherNodeToHighlight { get; init; }
 
     protected virtual Node? TargetButton => findButton();
 
-    protected virtual TutorialPointerKind PointerKind => guide;
+    protected virtual TutorialPointerKind PointerKind => pointerKind;
 
     public override void ShowGuide()
     {
@@ -59,8 +59,8 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guid
 public class InfoPanelButtonTutorialStep(
     Func<ItemController?> findItem,
     Func<SelectedItemButtons, Button> findButton,
-    TutorialPointerKind guide
-) : ButtonTutorialStep(() => findButton(Board.SelectedItemButtons!).Node, guide)
+    TutorialPointerKind pointerKind
+) : ButtonTutorialStep(() => findButton(Board.SelectedItemButtons!).Node, pointerKind)
 {
     public override void ShowGuide()
     {
@@ -96,14 +96,14 @@ public sealed class UndoRemovalTutorialStep()
 
     public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
 
-    protected override bool HasTargetOnScreen() => Board.SellButtonController!.IsUndoButtonOffered();
+    protected override bool HasTargetOnScreen() => Board.SellButtonController!.IsUndoButtonShown();
 }
 
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
-public class AssignedButtonTutorialStep(TutorialPointerKind guide) : ButtonTutorialStep(() => null, guide)
+public class AssignedButtonTutorialStep(TutorialPointerKind pointerKind) : ButtonTutorialStep(() => null, pointerKind)
 {
     private Node? _assignedButton;
-    private long _frameOfButtonAssignment;
+    private long _assignmentFrameNumber;
 
     protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
 
@@ -112,11 +112,11 @@ public class AssignedButtonTutorialStep(TutorialPointerKind guide) : ButtonTutor
     public override void SetTarget(object target)
     {
         _assignedButton = target as Node ?? (target as Component)?.Node;
-        _frameOfButtonAssignment = Time.FrameNumber;
+        _assignmentFrameNumber = Time.FrameNumber;
     }
 
     /// <summary>The close button of the popup, which stays enabled. Null if the step cannot be dismissed.</summary>
-    public Node? CloseButton
+    public Node? PopupCloseButton
     {
         get
         {
@@ -130,7 +130,7 @@ public class AssignedButtonTutorialStep(TutorialPointerKind guide) : ButtonTutor
     public override void ShowGuide()
     {
         base.ShowGuide();
-        var closeButton = CloseButton;
+        var closeButton = PopupCloseButton;
         if (closeButton != null)
             Tutorial.HighlightAboveDimBackground([], closeButton);
     }
@@ -138,7 +138,7 @@ public class AssignedButtonTutorialStep(TutorialPointerKind guide) : ButtonTutor
     /// <summary>A button that has appeared in this frame has no final position yet.</summary>
     public override bool CanBeShownNow()
     {
-        if (Time.FrameNumber <= _frameOfButtonAssignment)
+        if (Time.FrameNumber <= _assignmentFrameNumber)
             return false;
         var popup = ParentPopup;
         if (popup != null)

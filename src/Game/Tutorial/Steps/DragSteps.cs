@@ -66,7 +66,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
                 item.Data is PlainBoardItem
                 && !item.IsPartOfSpawnerSet()
                 && !IsNeededByTaskOrMachine(item)
-                && !item.Entity.IsInJellyBubbleOrBox()
+                && !item.Entity.IsInJellyOrBubbleOrBox()
                 && !item.ItemRuntimeData.IsFlyingToCell
                 && !item.Data.PreventsStoringInInventory(item.Entity)
             )

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The player presses a part of a popup during a feature's tutorial.</summary>
-public class FeaturePopupTutorialStep(TutorialPointerKind guide) : AssignedButtonTutorialStep(guide)
+public class FeaturePopupTutorialStep(TutorialPointerKind pointerKind) : AssignedButtonTutorialStep(pointerKind)
 {
     public override bool IsRequiredScreenShown => true;
 
@@ -45,7 +45,7 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindButton, T
     public override void OnOpened()
     {
         if (CurrentGame.IsBoardShown)
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(FindIconOnTaskStrip()!.Node, 0, IsForced: true));
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(FindIconOnTaskStrip()!.Node, 0, IgnoresTutorial: true));
         else
             HomeScreen.ScrollToHomeIcon(HomeScreen.FindFeatureIcon(FeatureID)!);
     }

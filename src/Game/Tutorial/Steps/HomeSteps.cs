@@ -6,7 +6,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
     private const float TextBoxCenterY = -640,
         SecondsBeforeNextStep = 0.5f;
 
-    public override void OnOpened() => CurrentGame.HomeUI?.HideUIDuringSpeech();
+    public override void OnOpened() => CurrentGame.HomeUI?.HideUIDuringCharacterSpeech();
 
     public override void ShowGuide()
     {
@@ -14,7 +14,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
             Guide.TextBox.Show(Config, TextBoxCenterY);
     }
 
-    public override void OnClosed() => CurrentGame.HomeUI?.ShowUIAfterSpeech(Id);
+    public override void OnClosed() => CurrentGame.HomeUI?.ShowUIAfterCharacterSpeech(Id);
 
     public override void OnCompleted() => Tutorial.RequestNextIntroStep(SecondsBeforeNextStep);
 
@@ -22,7 +22,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
 }
 
 /// <summary>The player presses one of the two large buttons of the home screen. The step waits while a makeover hides them.</summary>
-public class HomeButtonTutorialStep(Func<HomeScreenService, Node> findButton)
+public class HomeScreenButtonTutorialStep(Func<HomeScreenService, Node> findButton)
     : ButtonTutorialStep(() => findButton(HomeScreen), TutorialPointerKind.ArrowFromAbove)
 {
     protected static HomeScreenService HomeScreen => BoardSceneController.Instance!.HomeScreenService!;
@@ -35,12 +35,12 @@ public class HomeButtonTutorialStep(Func<HomeScreenService, Node> findButton)
 }
 
 /// <summary>The player opens the makeover list for the first time.</summary>
-public sealed class MakeoverListTutorialStep() : HomeButtonTutorialStep(home => home.MakeoverButtonNode)
+public sealed class MakeoverListTutorialStep() : HomeScreenButtonTutorialStep(home => home.MakeoverButtonNode)
 {
     public static bool CanAffordMakeover()
     {
         var player = CurrentGame.Player!;
-        return Board.BoardData.MakeoverData.GetOpenTasksOfCurrentStage(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
+        return Board.BoardData.MakeoverData.GetActiveTasks(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
     }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();

@@ -55,7 +55,7 @@ public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Ite
 public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardItemTutorialStep(findItem)
 {
     /// <summary>The steps in which a tap on the spawner costs no energy.</summary>
-    public static ReadOnlySpan<TutorialStepId> StepsWithoutEnergyCost =>
+    public static ReadOnlySpan<TutorialStepId> StepsWithFreeSpawning =>
         [
             TutorialStepId.SewingThread,
             TutorialStepId.SewingBead,
@@ -91,16 +91,16 @@ public sealed class SpawnerTutorialStep(Func<ItemController?> findItem) : BoardI
             Guide.ShowDoubleTapGesture(item.Node);
     }
 
-    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: StepsWithoutEnergyCost.Contains(Id)) == true;
+    protected override bool HasTargetOnScreen() => TargetItem?.CanSpawnNow(isFree: StepsWithFreeSpawning.Contains(Id)) == true;
 }
 
 /// <summary>The player collects the first energy, gem or coin on the board.</summary>
 public sealed class CollectableTutorialStep()
     : BoardItemTutorialStep(() =>
-        Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox())
+        Board.Items.FirstOrDefault(item => IsEnergyGemOrCoin(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox())
     )
 {
-    public static bool IsTutorialCollectable(int setID) =>
+    public static bool IsEnergyGemOrCoin(int setID) =>
         setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
 
     protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTapGesture(item.Node);
@@ -133,19 +133,19 @@ public sealed class BoxHintTutorialStep(Func<int, bool> isBoxSet) : TutorialStep
 /// <summary>A step that consists only of a popup about the first auto spawner.</summary>
 public sealed class AutoSpawnerTutorialStep : TutorialStepBase
 {
-    private const int MaxCompletedTaskNo = 251,
-        MinPlayerLevelForCamera = 10,
+    private const int MaxTaskNoForCoffeeMachine = 251,
+        MinPlayerLevelForCameraSpawner = 10,
         MinPlayerLevelForCoffeeMachine = 13;
 
-    public bool IsReadyToOpen(ItemController item)
+    public bool CanOpenForItem(ItemController item)
     {
         if (IsMarkedCompleted())
             return false;
         if (TutorialStepFactory.UsesVariantItems)
-            return PlayerSave.User.Level >= MinPlayerLevelForCamera && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
+            return PlayerSave.User.Level >= MinPlayerLevelForCameraSpawner && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
         return PlayerSave.User.Level >= MinPlayerLevelForCoffeeMachine
             && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
-            && !PlayerSave.BoardTask.IsTaskCompleted(MaxCompletedTaskNo);
+            && !PlayerSave.BoardTask.IsTaskCompleted(MaxTaskNoForCoffeeMachine);
     }
 
     public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();

@@ -6,7 +6,7 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 {
     protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
-    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(TaskCard?.Node, 0, IsForced: true));
+    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(TaskCard?.Node, 0, IgnoresTutorial: true));
 
     public override void ShowGuide()
     {
@@ -29,7 +29,7 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 }
 
 /// <summary>The player presses a card's done button to give the customer the item.</summary>
-public sealed class DeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(task => task.TaskNo == taskNo)
+public sealed class TaskDeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(task => task.TaskNo == taskNo)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => PlayerSave.BoardTask.IsTaskCompleted(taskNo);
 
@@ -52,7 +52,7 @@ public sealed class TaskGoalTutorialStep(int setID)
     protected override void ShowPointer(TaskCardController card) => Guide.ShowTapGesture(FindNodeToHighlight(card));
 
     protected override bool HasTargetOnScreen() =>
-        base.HasTargetOnScreen() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInJellyBubbleOrBox());
+        base.HasTargetOnScreen() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInJellyOrBubbleOrBox());
 }
 
 /// <summary>The player moves a box from the rewards area onto the board.</summary>
@@ -60,20 +60,20 @@ public sealed class TaskGoalTutorialStep(int setID)
 public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>The hint step that is reset, so that its hint also appears for the box of this step.</summary>
-    public TutorialStepId HintStepToReset { get; init; }
+    public TutorialStepId HintStepToRepeat { get; init; }
 
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
-    public bool CanBoxBeBelowOthers { get; init; } = true;
+    public bool CanBoxBeBelowOtherRewards { get; init; } = true;
 
     private static RewardsAreaController? RewardsArea => Board.TaskStripController.RewardsAreaController;
 
     public override void OnOpened()
     {
-        PlayerSave.ResetTutorialStep(HintStepToReset);
+        PlayerSave.ResetTutorialStep(HintStepToRepeat);
         var box = PlayerSave.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
-        if (box != null && !IsTopRewardBoxForStep())
-            Tutorial.MoveRewardToTop(box.SetID, box.Level);
+        if (box != null && !IsBoxOnTop())
+            Tutorial.ShowInRewardsArea(box.SetID, box.Level);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
@@ -87,11 +87,11 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
 
     protected override bool HasTargetOnScreen()
     {
-        var hasBox = CanBoxBeBelowOthers ? PlayerSave.User.ActiveRewards.Exists(IsBoxForThisStep) : IsTopRewardBoxForStep();
+        var hasBox = CanBoxBeBelowOtherRewards ? PlayerSave.User.ActiveRewards.Exists(IsBoxForThisStep) : IsBoxOnTop();
         return hasBox && !Board.IsFull() && RewardsArea != null;
     }
 
-    private bool IsTopRewardBoxForStep() => PlayerSave.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
+    private bool IsBoxOnTop() => PlayerSave.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
 
     private bool IsBoxForThisStep(WonItemEntity reward) => isBoxSet(reward.SetID);
 }

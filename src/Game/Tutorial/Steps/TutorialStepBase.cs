@@ -23,13 +23,13 @@ public abstract class TutorialStepBase
     public bool PausesGame { get; init; } = true;
 
     /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
-    public bool IsCompletionSaved { get; init; } = true;
+    public bool SavesCompletion { get; init; } = true;
 
     /// <summary>True if the step is also completed when the player does its action without having seen the step.</summary>
     public bool CanCompleteWithoutBeingShown { get; init; }
 
     /// <summary>False if reports contain only the start of the step, because it merely leads to the next one.</summary>
-    public bool IsCompletionReported { get; init; } = true;
+    public bool ReportsCompletion { get; init; } = true;
 
     /// <summary>The steps that can follow this one. The first of them that is ready opens next.</summary>
     public TutorialStepId[] NextSteps { get; init; } = [];
@@ -53,7 +53,7 @@ public abstract class TutorialStepBase
 
     public static IEnumerable<ItemController> FindUsableItems(ItemInfo kind) =>
         Board.Items.Where(item =>
-            IsItemOfKind(item.Data, kind) && !item.Entity.IsInJellyBubbleOrBox() && !item.ItemRuntimeData.MergeTargetLock
+            IsItemOfKind(item.Data, kind) && !item.Entity.IsInJellyOrBubbleOrBox() && !item.ItemRuntimeData.MergeTargetLock
         );
 
     /// <summary>True if a task or machine needs this item. The tutorial never lets the player remove such an item.</summary>
@@ -64,7 +64,7 @@ public abstract class TutorialStepBase
         var kind = item.ToItemInfo();
         var countForTasks = Board.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
         var countForMachines = Board.Items.Count(machine => machine.WantsItem(item.Entity));
-        var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyBubbleOrBox());
+        var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInJellyOrBubbleOrBox());
         return countOnBoard <= countForTasks + countForMachines;
     }
 

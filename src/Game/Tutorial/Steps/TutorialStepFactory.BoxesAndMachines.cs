@@ -32,23 +32,23 @@ public static partial class TutorialStepFactory
             CoffeeBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.CoffeeDiscoveryBox),
             SewingBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox)
             {
-                HintStepToReset = SewingBoxHint,
+                HintStepToRepeat = SewingBoxHint,
                 NextSteps = [SnackBox],
             },
             SewingBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SewingDiscoveryBox),
             SnackBox => new RewardsAreaTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
-            LaterBox => new RewardsAreaTutorialStep(IsBoxWithGeneralTutorial)
+            LaterBox => new RewardsAreaTutorialStep(IsBoxWithSharedTutorial)
             {
-                CanBoxBeBelowOthers = false,
-                IsCompletionSaved = false,
-                IsCompletionReported = false,
-                OpenCondition = CanOpenBeforeArchiveTutorial,
+                CanBoxBeBelowOtherRewards = false,
+                SavesCompletion = false,
+                ReportsCompletion = false,
+                OpenCondition = CanOpenBoxBeforeArchiveTutorial,
                 NextSteps = [OpenBagForArchive],
             },
-            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithGeneralTutorial(set))
+            LaterBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SportsDiscoveryBox || IsBoxWithSharedTutorial(set))
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 RepeatsForEveryBox = true,
             },
             _ => null,
@@ -68,7 +68,7 @@ public static partial class TutorialStepFactory
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)
                     && Board.ChargingChestCount == 0
-                    && !TutorialController.Instance.MustStepWaitForPause(SelectChest),
+                    && !TutorialController.Instance.IsStepPostponed(SelectChest),
                 OpenCondition = () => Board.ChargingChestCount == 0,
                 NextSteps = [UnlockChest],
             },
@@ -173,7 +173,7 @@ public static partial class TutorialStepFactory
             NextSteps = [nextStep],
         };
 
-    private static bool IsBoxWithGeneralTutorial(int setID) =>
+    private static bool IsBoxWithSharedTutorial(int setID) =>
         setID >= ItemSetIDs.CameraDiscoveryBox && Board.BoardData.DiscoveryBoxIdList.Contains(setID);
 
     private static ItemController? FindChestInState(ChestState state) =>
@@ -182,15 +182,17 @@ public static partial class TutorialStepFactory
     private static ItemController? FindVendingMachine() =>
         FindUsableItem(ItemSetIDs.VendingMachine, 1) ?? FindUsableItem(ItemSetIDs.VendingMachine, 2);
 
-    private static (ItemController?, ItemController?) FindWantedItemAndSewingMachine(int level)
+    private static (ItemController?, ItemController?) FindWantedItemAndSewingMachine(int machineLevel)
     {
-        var machine = FindUsableItem(ItemSetIDs.SewingMachine, level);
-        var wantedItem = Board.Items.LastOrDefault(item => machine?.WantsItem(item.Entity) == true && !item.Entity.IsInJellyBubbleOrBox());
+        var machine = FindUsableItem(ItemSetIDs.SewingMachine, machineLevel);
+        var wantedItem = Board.Items.LastOrDefault(item =>
+            machine?.WantsItem(item.Entity) == true && !item.Entity.IsInJellyOrBubbleOrBox()
+        );
         return (wantedItem, machine);
     }
 
     /// <summary>True if no items can be traded in, or a timed task still needs them. Otherwise the archive tutorial comes first.</summary>
-    private static bool CanOpenBeforeArchiveTutorial()
+    private static bool CanOpenBoxBeforeArchiveTutorial()
     {
         var chains = Board.Features.ItemChainManager;
         if (chains.GetGenerationsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
@@ -203,10 +205,10 @@ public static partial class TutorialStepFactory
         return IsStepCompleted(ArchiveInfo)
             && isTimedTaskRunning
             && chains.GetGeneration(archiveTask.LinkId) is { } archivedGeneration
-            && DoesTimedTaskNeedItemOf(archivedGeneration);
+            && DoesTimedTaskNeedItemOfGeneration(archivedGeneration);
     }
 
-    private static bool DoesTimedTaskNeedItemOf(ItemChainGeneration generation)
+    private static bool DoesTimedTaskNeedItemOfGeneration(ItemChainGeneration generation)
     {
         var timedTask = PlayerSave.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         return timedTask != null && timedTask.RequiresItemOfGeneration(generation);

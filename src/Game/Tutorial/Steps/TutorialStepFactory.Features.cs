@@ -13,36 +13,36 @@ public static partial class TutorialStepFactory
         {
             FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconTutorialStep
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             FeaturePurpose or FeaturePopupMore or ChallengeTasks or WeekPrizes or AlbumPurpose => new FeatureSpeechTutorialStep
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
-            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeature) { IsCompletionSaved = false, OpenCondition = IsNext },
-            FeatureItem => new SelectItemTutorialStep(FindItemOfFeature) { IsCompletionSaved = false, OpenCondition = IsNext },
+            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureItem => new SelectItemTutorialStep(FindItemOfFeature) { SavesCompletion = false, OpenCondition = IsNext },
             FeatureItemInfo => new InfoPanelButtonTutorialStep(FindItemOfFeature, strip => strip.InfoButton, TutorialPointerKind.Hand)
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupTutorialStep(
                 TutorialPointerKind.Hand
             )
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             FeatureInfoButton or ChallengeInfoButton => new FeaturePopupTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             AlbumInfoButton => new FeaturePopupTutorialStep(TutorialPointerKind.ArrowFromBelow)
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = IsNext,
             },
             _ => null,
@@ -55,5 +55,5 @@ public static partial class TutorialStepFactory
         (FeatureSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(setID) == true;
 
     private static ItemController? FindItemOfFeature() =>
-        Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInJellyBubbleOrBox());
+        Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInJellyOrBubbleOrBox());
 }

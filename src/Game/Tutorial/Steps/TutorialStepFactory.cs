@@ -28,14 +28,14 @@ public static partial class TutorialStepFactory
 
     public static TutorialStepBase? CreateStep(TutorialStepId stepId) =>
         CreateIntroStep(stepId)
-        ?? CreateFirstPlayerLevelStep(stepId)
+        ?? CreateStepOfFirstPlayerLevels(stepId)
         ?? CreateBoardBasicsStep(stepId)
         ?? CreateBoosterStep(stepId)
         ?? CreateBoxStep(stepId)
         ?? CreateChestStep(stepId)
         ?? CreateSewingMachineStep(stepId)
         ?? CreateVendingMachineStep(stepId)
-        ?? CreateStepOutsideBoard(stepId)
+        ?? CreateHomeScreenOrPopupStep(stepId)
         ?? CreateFeatureStep(stepId)
         ?? FeatureList.AllFeatures.Select(feature => feature.CreateTutorialStep(stepId)).FirstOrDefault(step => step != null);
 
@@ -48,14 +48,14 @@ public static partial class TutorialStepFactory
             {
                 AreTaskCardsHighlighted = true,
             },
-            FirstDelivery => new DeliveryTutorialStep(taskNo: 1) { IsCompletionReported = false },
+            FirstDelivery => new TaskDeliveryTutorialStep(taskNo: 1) { ReportsCompletion = false },
             FirstSpawner => new FirstSpawnerTutorialStep(ItemSetIDs.MakeUp),
             MergeLipstick => new MergeForTaskTutorialStep(new(ItemSetIDs.MakeUp, 3), hintLevels: [1, 2]),
-            SecondDelivery => new DeliveryTutorialStep(taskNo: 2) { IsCompletionReported = false },
+            SecondDelivery => new TaskDeliveryTutorialStep(taskNo: 2) { ReportsCompletion = false },
             ReadCard => new TaskCardTutorialStep(task => task.TaskNo == 3),
             SpawnHairThings => new FirstSpawnerTutorialStep(ItemSetIDs.HairAndHats),
             MergeComb => new MergeForTaskTutorialStep(new(ItemSetIDs.HairAndHats, 3), hintLevels: [1, 2]),
-            ThirdDelivery => new DeliveryTutorialStep(taskNo: 3) { IsCompletionReported = false },
+            ThirdDelivery => new TaskDeliveryTutorialStep(taskNo: 3) { ReportsCompletion = false },
             GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialPointerKind.ArrowFromAbove)
             {
                 FindOtherNodeToHighlight = () => TopBar.CoinPanel,
@@ -63,11 +63,11 @@ public static partial class TutorialStepFactory
             WelcomeHome => new CharacterSpeechTutorialStep(),
             MakeoverButton => new MakeoverListTutorialStep(),
             FirstMakeover => new FirstMakeoverTutorialStep(),
-            BackToBoard => new HomeButtonTutorialStep(home => home.PlayButtonNode),
+            BackToBoard => new HomeScreenButtonTutorialStep(home => home.PlayButtonNode),
             _ => null,
         };
 
-    private static TutorialStepBase? CreateFirstPlayerLevelStep(TutorialStepId stepId) =>
+    private static TutorialStepBase? CreateStepOfFirstPlayerLevels(TutorialStepId stepId) =>
         stepId switch
         {
             FirstJelly => new JellyTutorialStep { IsActionAlreadyDone = JellyTutorialStep.IsJellyAlreadyRemoved },
@@ -80,7 +80,7 @@ public static partial class TutorialStepFactory
                 OpenCondition = () => IsStepCompleted(Avatar),
             },
             TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2),
-            FirstClouds => new ButtonTutorialStep(FindFirstCloud, TutorialPointerKind.Hand)
+            FirstClouds => new ButtonTutorialStep(FindFirstBoardCloud, TutorialPointerKind.Hand)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
             },
@@ -156,7 +156,7 @@ public static partial class TutorialStepFactory
             new(type)
             {
                 PausesGame = false,
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 NextSteps = [stepId + 1],
             };
 
@@ -164,15 +164,15 @@ public static partial class TutorialStepFactory
             new(type, choose) { CanCompleteWithoutBeingShown = true, StepsToCompleteWithThis = [stepId - 1] };
     }
 
-    private static TutorialStepBase? CreateStepOutsideBoard(TutorialStepId stepId) =>
+    private static TutorialStepBase? CreateHomeScreenOrPopupStep(TutorialStepId stepId) =>
         stepId switch
         {
             NewCharacterSpeaks or CharacterLovesRoom => new CharacterSpeechTutorialStep
             {
-                IsCompletionSaved = false,
-                IsCompletionReported = false,
+                SavesCompletion = false,
+                ReportsCompletion = false,
             },
-            ButtonByArrow => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide) { IsCompletionSaved = false },
+            ButtonByArrow => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide) { SavesCompletion = false },
             ButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand) { StepsToCompleteWithThis = [ButtonByArrow] },
             SecondButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
             HomeScreenButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove),
@@ -181,14 +181,14 @@ public static partial class TutorialStepFactory
             BoardEventPlay => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
             OpenBagForArchive => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialPointerKind.Hand)
             {
-                IsCompletionSaved = false,
-                IsCompletionReported = false,
+                SavesCompletion = false,
+                ReportsCompletion = false,
                 OpenCondition = CanArchiveAnyItemChain,
             },
             ArchiveTab => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
-                IsCompletionSaved = false,
-                IsCompletionReported = false,
+                SavesCompletion = false,
+                ReportsCompletion = false,
                 PausesGame = false,
                 NextSteps = [ArchiveInfo],
             },
@@ -197,14 +197,17 @@ public static partial class TutorialStepFactory
                 PausesGame = false,
                 StepsToCompleteWithThis = [OpenBagForArchive, ArchiveTab],
             },
-            SecondMakeover => new HomeButtonTutorialStep(home => home.MakeoverButtonNode)
+            SecondMakeover => new HomeScreenButtonTutorialStep(home => home.MakeoverButtonNode)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
             },
-            PlayLevelTwo => new HomeButtonTutorialStep(home => home.PlayButtonNode) { OpenCondition = () => PlayerSave.User.Level == 2 },
+            PlayLevelTwo => new HomeScreenButtonTutorialStep(home => home.PlayButtonNode)
+            {
+                OpenCondition = () => PlayerSave.User.Level == 2,
+            },
             ShopButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
             {
-                IsCompletionSaved = false,
+                SavesCompletion = false,
                 OpenCondition = () => PlayerSave.User.Level == 3,
             },
             FreeSupply => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
@@ -219,7 +222,7 @@ public static partial class TutorialStepFactory
 
     private static ItemController? FindSportsBag() => FindUsableItem(ItemSetIDs.SportsBag, 4) ?? FindUsableItem(ItemSetIDs.SportsBag, 5);
 
-    private static Node? FindFirstCloud() =>
+    private static Node? FindFirstBoardCloud() =>
         Node.Root.GetComponentsInChildren<BoardCloud>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
 
     private static bool IsStepCompleted(TutorialStepId step) => PlayerSave.IsTutorialStepCompleted(step);
@@ -241,7 +244,7 @@ public static partial class TutorialStepFactory
     private static ItemController? FindEmptySpawner() =>
         Board.Items.FirstOrDefault(item =>
             item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-            && !item.Entity.IsInJellyBubbleOrBox()
+            && !item.Entity.IsInJellyOrBubbleOrBox()
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );
 
@@ -249,7 +252,7 @@ public static partial class TutorialStepFactory
         Board
             .Items.Where(item =>
                 item.Data is PlainBoardItem
-                && !item.Entity.IsInJellyBubbleOrBox()
+                && !item.Entity.IsInJellyOrBubbleOrBox()
                 && item.IsSellable()
                 && !TutorialStepBase.IsNeededByTaskOrMachine(item)
             )

@@ -9,13 +9,13 @@ public sealed class DoScale : AnimationStep
 
     protected override bool SupportsAnimationCurve => true;
 
-    public Tween StartWithScale(Node transform, Vector2 target, float customScale)
+    public Tween StartWithScale(Node node, Vector2 target, float customScale)
     {
-        float ratio = GetTargetDistanceRatioOrOne(transform, target);
-        return SetDelayAndEase(transform.ScaleTo(customScale, Duration * ratio), ratio);
+        float ratio = GetTargetDistanceRatioOrOne(node, target);
+        return SetDelayAndEase(node.ScaleTo(customScale, Duration * ratio), ratio);
     }
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.ScaleTo(scale, seconds);
 }
 
 public sealed class DoShakeScale : AnimationStep
@@ -24,11 +24,10 @@ public sealed class DoShakeScale : AnimationStep
     public int vibrato = 10;
     public bool fadeOut = true;
 
-    public override Tween? StartSingleStep(Node transform, Vector2 target = default) =>
-        StartStep(new(transform, FadeTarget: null, target, 1));
+    public override Tween? StartAlone(Node node, Vector2 target = default) => StartStep(new(node, FadeTarget: null, target, 1));
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
 /// <summary>Fades the component that was passed to the animation when it was started.</summary>
@@ -36,8 +35,8 @@ public sealed class DoFade : AnimationStep
 {
     public float alpha;
 
-    protected override Tween? CreateTween(AnimationStepContext run, float seconds) =>
-        run.FadeTarget switch
+    protected override Tween? CreateTween(AnimationStepContext context, float seconds) =>
+        context.FadeTarget switch
         {
             Visual visual => visual.Fade(alpha, seconds),
             Group group => group.Fade(alpha, seconds),
@@ -49,6 +48,6 @@ public sealed class DoDelay : AnimationStep
 {
     protected override bool DurationDependsOnDistance => false;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        Tween.AnimateProgress(seconds, static _ => { }, run.Node);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        Tween.AnimateProgress(seconds, static _ => { }, context.Node);
 }

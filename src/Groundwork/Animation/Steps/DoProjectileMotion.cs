@@ -30,5 +30,5 @@ public sealed class DoProjectileMotion : AnimationStep
         return points;
     }
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.FollowPath(GetPathPoints(), seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.FollowPath(GetPathPoints(), seconds);
 }

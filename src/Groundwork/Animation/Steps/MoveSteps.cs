@@ -7,9 +7,9 @@ public sealed class DoMove : AnimationStep
 
     protected override bool SupportsAnimationCurve => true;
 
-    public Tween CreateTween(Node transform, Vector2 target) => SetDelayAndEase(transform.Move(target, Duration));
+    public Tween CreateTween(Node node, Vector2 target) => SetDelayAndEase(node.Move(target, Duration));
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.Move(run.Target, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.Move(context.Target, seconds);
 }
 
 /// <summary>Moves horizontally to the target's x in world coordinates.</summary>
@@ -17,7 +17,7 @@ public sealed class DoMoveXTarget : AnimationStep
 {
     protected override bool SupportsAnimationCurve => true;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveX(context.Target.X, seconds);
 }
 
 /// <summary>Moves vertically to the target's y in world coordinates.</summary>
@@ -25,7 +25,7 @@ public sealed class DoMoveYTarget : AnimationStep
 {
     protected override bool SupportsAnimationCurve => true;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveY(context.Target.Y, seconds);
 }
 
 /// <summary>Moves by an offset in world units, relative to the position at the start of the animation.</summary>
@@ -37,8 +37,8 @@ public sealed class DoMoveOffset : AnimationStep
 
     protected override bool SupportsAnimationCurve => true;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.Move(run.Node.WorldPosition + Offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.Move(context.Node.WorldPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally by an offset in world units, like <see cref="DoMoveOffset"/>.</summary>
@@ -46,8 +46,8 @@ public sealed class DoMoveXOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.MoveX(context.Node.WorldPosition.X + offset, seconds);
 }
 
 /// <summary>Moves vertically by an offset in world units, like <see cref="DoMoveOffset"/>.</summary>
@@ -55,14 +55,14 @@ public sealed class DoMoveYOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.MoveY(context.Node.WorldPosition.Y + offset, seconds);
 }
 
 /// <summary>Moves to the target in the parent's coordinates.</summary>
 public sealed class DoLocalMove : AnimationStep
 {
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveLocal(context.Target, seconds);
 }
 
 /// <summary>Moves horizontally in the parent's coordinates, relative to the position at the start of this step.</summary>
@@ -70,10 +70,11 @@ public sealed class DoLocalMoveX : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        Tween.Create(context.Node, target: null, seconds, () =>
         {
-            var (from, by) = (run.Node.Position.X, end);
-            return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
+            var (from, by) = (context.Node.Position.X, end);
+            return t => context.Node.Position = context.Node.Position.WithX(from + by * t);
         });
 }
 
@@ -82,10 +83,11 @@ public sealed class DoLocalMoveY : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        Tween.Create(context.Node, target: null, seconds, () =>
         {
-            var (from, by) = (run.Node.Position.Y, end);
-            return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
+            var (from, by) = (context.Node.Position.Y, end);
+            return t => context.Node.Position = context.Node.Position.WithY(from + by * t);
         });
 }
 
@@ -95,8 +97,8 @@ public sealed class DoJump : AnimationStep
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.Jump(context.Target, JumpPower, NumberOfJumps, seconds);
 }
 
 /// <summary>Jumps to the target in the parent's coordinates.</summary>
@@ -105,6 +107,6 @@ public sealed class DoLocalJump : AnimationStep
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.JumpLocal(run.Target, JumpPower, NumberOfJumps, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.JumpLocal(context.Target, JumpPower, NumberOfJumps, seconds);
 }

@@ -5,7 +5,7 @@ public sealed class DoAnchorPos : AnimationStep
 {
     public Vector2 targetPosition;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchored(targetPosition, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveAnchored(targetPosition, seconds);
 }
 
 /// <summary>Moves by an offset, relative to the anchored position at the start of the animation.</summary>
@@ -13,8 +13,8 @@ public sealed class DoAnchorPosOffset : AnimationStep
 {
     public Vector2 Offset;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.MoveAnchored(run.Node.AnchoredPosition + Offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.MoveAnchored(context.Node.AnchoredPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally to an anchored x.</summary>
@@ -22,7 +22,7 @@ public sealed class DoAnchorPosX : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveAnchoredX(end, seconds);
 }
 
 /// <summary>Moves horizontally by an offset, like <see cref="DoAnchorPosOffset"/>.</summary>
@@ -30,8 +30,8 @@ public sealed class DoAnchorPosXOffset : AnimationStep
 {
     public float Offset;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.MoveAnchoredX(run.Node.AnchoredPosition.X + Offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.MoveAnchoredX(context.Node.AnchoredPosition.X + Offset, seconds);
 }
 
 /// <summary>Moves vertically to an anchored y.</summary>
@@ -39,7 +39,7 @@ public sealed class DoAnchorPosY : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.MoveAnchoredY(end, seconds);
 }
 
 /// <summary>Moves vertically by an offset, like <see cref="DoAnchorPosOffset"/>.</summary>
@@ -47,8 +47,8 @@ public sealed class DoAnchorPosYOffset : AnimationStep
 {
     public float Offset;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.MoveAnchoredY(run.Node.AnchoredPosition.Y + Offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.MoveAnchoredY(context.Node.AnchoredPosition.Y + Offset, seconds);
 }
 
 /// <summary>Animates the size to a value.</summary>
@@ -56,5 +56,5 @@ public sealed class DoSizeDelta : AnimationStep
 {
     public Vector2 SizeDelta;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.AnimateSizeDelta(SizeDelta, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) => context.Node.AnimateSizeDelta(SizeDelta, seconds);
 }

@@ -21,10 +21,10 @@ public sealed class DoRotate : AnimationStep
     public int Period = 1;
     public bool IsDynamicRotation;
 
-    public override Tween StartSingleStep(Node transform, Vector2 target = default)
+    public override Tween StartAlone(Node node, Vector2 target = default)
     {
-        float ratio = GetTargetDistanceRatioOrOne(transform, target);
-        return SetDelayAndEase(CreateRotation(transform, () => EndValue, Mode, Duration * ratio).SetLoops(Period), ratio);
+        float ratio = GetTargetDistanceRatioOrOne(node, target);
+        return SetDelayAndEase(CreateRotation(node, () => EndValue, Mode, Duration * ratio).SetLoops(Period), ratio);
     }
 
     internal static Tween CreateRotation(Node node, Func<float> getAngle, RotateMode mode, float seconds) =>
@@ -40,10 +40,10 @@ public sealed class DoRotate : AnimationStep
             return t => node.Rotation = from + change * t;
         });
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds)
+    protected override Tween CreateTween(AnimationStepContext context, float seconds)
     {
-        float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? run.TargetDistanceRatio : 1);
-        return CreateRotation(run.Node, () => end, Mode, seconds).SetLoops(Period);
+        float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? context.TargetDistanceRatio : 1);
+        return CreateRotation(context.Node, () => end, Mode, seconds).SetLoops(Period);
     }
 }
 
@@ -52,8 +52,8 @@ public sealed class DoRotateQuaternion : AnimationStep
 {
     public float EndValue;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        DoRotate.CreateRotation(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        DoRotate.CreateRotation(context.Node, () => EndValue - (context.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
 }
 
 /// <summary>Rotates to an angle in the parent's coordinates, in the shorter direction.</summary>
@@ -61,8 +61,8 @@ public sealed class DoLocalRotateQuaternion : AnimationStep
 {
     public float EndValue;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        DoRotate.CreateRotation(run.Node, () => EndValue, RotateMode.Fast, seconds);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        DoRotate.CreateRotation(context.Node, () => EndValue, RotateMode.Fast, seconds);
 }
 
 /// <summary>Swings back and forth, less and less.</summary>
@@ -72,6 +72,6 @@ public sealed class DoPunchRotation : AnimationStep
     public int Vibrato = 10;
     public float Elasticity = 1;
 
-    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
-        run.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
+    protected override Tween CreateTween(AnimationStepContext context, float seconds) =>
+        context.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
 }

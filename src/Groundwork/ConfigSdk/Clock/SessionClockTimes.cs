@@ -17,9 +17,9 @@ public record struct SessionClockTimes
     /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>
     public bool trustCalculation;
 
-    public readonly bool IsReliable => HasPlausibleTime || trustCalculation;
+    public readonly bool IsReliable => IsCalculatedTimePlausible || trustCalculation;
 
-    private readonly bool HasPlausibleTime => isSessionOnline || calculatedTime >= localTime;
+    private readonly bool IsCalculatedTimePlausible => isSessionOnline || calculatedTime >= localTime;
 
     /// <summary>
     /// Returns the start time of the next session if the server cannot be reached. It is calculated from the end of this session.
@@ -50,7 +50,7 @@ public record struct SessionClockTimes
         var canHaveRestarted = startUptime <= localPassed;
         if (canHaveRestarted)
             return UseDeviceClock(isCheat: false);
-        return HasPlausibleTime
+        return IsCalculatedTimePlausible
             ? ContinueLastSession(isTrusted: false, isCheat: true)
             : (startLocal, localTime + uptimePassed, Trusted: false, Cheat: true);
 

@@ -9,18 +9,18 @@ public partial class TimeCorrectionHandler
     private readonly bool _savesPreviousSessions;
     private List<SessionClockTimes> _previousSessions = [];
 
-    public async Task<List<SessionClockTimes>> FetchTimeAndTakePreviousSessions()
+    public async Task<List<SessionClockTimes>> FetchTimeAndCorrectPreviousSessions()
     {
         await FetchServerTime();
         if (_savesPreviousSessions)
-            TryCorrectToServerTime();
-        return TakeCorrectedPreviousSessions();
+            TryCorrectCalculatedTime();
+        return CorrectPreviousSessions();
     }
 
     /// <summary>
     /// Returns the clock times of earlier sessions, corrected if the server's time is known. Corrected sessions are returned only once.
     /// </summary>
-    public List<SessionClockTimes> TakeCorrectedPreviousSessions()
+    public List<SessionClockTimes> CorrectPreviousSessions()
     {
         List<SessionClockTimes> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)

@@ -3,8 +3,8 @@ namespace ConfigSdk;
 /// <summary>Calculates the time from the device's uptime, its clock and the server's time.</summary>
 public partial class TimeCorrectionHandler
 {
-    private const string LastSessionKey = "lastSessionData";
-    private const int MaxDriftSeconds = 30;
+    private const string LatestSessionKey = "lastSessionData";
+    private const int MaxClockDriftSeconds = 30;
     private const int SecondsBetweenSaves = 120;
     private const int RetryDelaySeconds = 5;
 
@@ -14,13 +14,13 @@ public partial class TimeCorrectionHandler
     private double _serverUnixSeconds;
     private bool _isEnabled = true;
 
-    public TimeCorrectionHandler(bool savePrevSessions)
+    public TimeCorrectionHandler(bool savesPreviousSessions)
     {
-        var last = ConfigSdkStore.GetJson<SessionClockTimes?>(LastSessionKey);
+        var last = ConfigSdkStore.GetJson<SessionClockTimes?>(LatestSessionKey);
         _previousSession = last ?? default;
-        _savesPreviousSessions = savePrevSessions;
+        _savesPreviousSessions = savesPreviousSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
-        if (savePrevSessions)
+        if (savesPreviousSessions)
             LoadPreviousSessions(last);
         ConfigLogger.Log("initialize _currentSessionData");
         FetchServerTimeWithRetries().FireAndForget();
@@ -52,7 +52,7 @@ public partial class TimeCorrectionHandler
 
     public void SaveSessionClockTimes()
     {
-        ConfigSdkStore.SetJson(LastSessionKey, _currentSession);
+        ConfigSdkStore.SetJson(LatestSessionKey, _currentSession);
         _lastSaveTime = _currentSession.calculatedTime;
     }
 
@@ -60,7 +60,7 @@ public partial class TimeCorrectionHandler
     {
         if (!IsInitialized)
             return;
-        AdvanceSessionTimes(elapsedSeconds);
+        AdvanceAllClocks(elapsedSeconds);
         if (_currentSession.calculatedTime - _lastSaveTime > SecondsBetweenSaves)
             SaveSessionClockTimes();
     }
@@ -73,9 +73,9 @@ public partial class TimeCorrectionHandler
     {
         if (!IsInitialized)
             return;
-        AdvanceSessionTimes(Device.SystemUptime - _currentSession.uptime);
+        AdvanceAllClocks(Device.SystemUptime - _currentSession.uptime);
         SaveSessionClockTimes();
-        if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxDriftSeconds)
+        if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxClockDriftSeconds)
             return;
         WasDeviceClockChanged = true;
         DeviceClockChangeDetected?.Invoke(true);
@@ -104,7 +104,7 @@ public partial class TimeCorrectionHandler
         var startTime = _previousSession.CalculateStartOfNextSession(
             _currentSession.sessionStartUptime,
             _currentSession.sessionStartLocalTime,
-            MaxDriftSeconds
+            MaxClockDriftSeconds
         );
         _currentSession.localTime = startTime.Local;
         _currentSession.calculatedTime = startTime.Calculated;
@@ -135,7 +135,7 @@ public partial class TimeCorrectionHandler
         AdvanceDeviceTime(seconds);
     }
 
-    private void AdvanceSessionTimes(double seconds)
+    private void AdvanceAllClocks(double seconds)
     {
         _currentSession.uptime += seconds;
         _currentSession.localTime += seconds;
@@ -152,7 +152,7 @@ public partial class TimeCorrectionHandler
         {
             await Async.Delay(RetryDelaySeconds);
             await FetchServerTime();
-            var isCorrected = TryCorrectToServerTime();
+            var isCorrected = TryCorrectCalculatedTime();
             if (isCorrected)
                 _currentSession.localTime = _serverUnixSeconds;
         }
@@ -169,7 +169,7 @@ public partial class TimeCorrectionHandler
     }
 
     /// <summary>Replaces the calculated time by the server's time, only once in a session.</summary>
-    private bool TryCorrectToServerTime()
+    private bool TryCorrectCalculatedTime()
     {
         if (!_currentSession.isSessionOnline || Math.Abs(_currentSession.sessionTimeCorrection) > 0.01)
             return false;

@@ -3,26 +3,26 @@ namespace ConfigSdk;
 /// <summary>Provides a more reliable time than the device's clock.</summary>
 public static class TimeCorrectionService
 {
-    private static TimeCorrectionHandler? _instance;
+    private static TimeCorrectionHandler? _handler;
     private static bool _isDisabled;
 
     /// <summary>The handler, or null if the service is disabled or not initialized.</summary>
-    public static TimeCorrectionHandler? ActiveHandler => _isDisabled ? null : _instance;
+    public static TimeCorrectionHandler? ActiveHandler => _isDisabled ? null : _handler;
 
     public static void Initialize(bool savesPreviousSessions)
     {
         ConfigLogger.Log("Initializing [TimeCorrectionService]");
-        _instance ??= new(savesPreviousSessions);
+        _handler ??= new(savesPreviousSessions);
     }
 
-    public static void Destroy() => _instance = null;
+    public static void Destroy() => _handler = null;
 
-    public static bool IsInitialized() => _instance is { IsInitialized: true };
+    public static bool IsInitialized() => _handler is { IsInitialized: true };
 
     public static void SetEnabled(bool enabled)
     {
         _isDisabled = !enabled;
-        _instance?.SetEnabled(enabled);
+        _handler?.SetEnabled(enabled);
     }
 
     /// <summary>Returns the time in Unix milliseconds, or -1 if the service is not running.</summary>

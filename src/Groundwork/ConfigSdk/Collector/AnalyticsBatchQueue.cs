@@ -3,7 +3,7 @@ namespace ConfigSdk;
 /// <summary>A queue of normal or critical event batches. Until a batch is sent, it is saved under its id, which an index lists.</summary>
 public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, AnalyticsEventBatch current)
 {
-    public bool HasCriticalEvents => isCritical;
+    public bool IsForCriticalEvents => isCritical;
 
     /// <summary>The batch to which new events are added.</summary>
     public AnalyticsEventBatch CurrentBatch { get; set; } = current;
@@ -53,7 +53,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
     }
 
     /// <summary>Changes the time of a batch and thus its id, so it is saved again.</summary>
-    public void ChangeBatchTimestamp(AnalyticsEventBatch batch, long timestamp, string? sessionId)
+    public void ChangeBatchTimeAndSession(AnalyticsEventBatch batch, long timestamp, string? sessionId)
     {
         var isStored = batch.event_list.Count > 0;
         if (isStored)

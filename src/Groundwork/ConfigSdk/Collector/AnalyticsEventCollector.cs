@@ -5,12 +5,12 @@ public static class AnalyticsEventCollector
 {
     private static readonly List<AnalyticsServerEvent> EventsLoggedBeforeInitialization = [];
     private static readonly Dictionary<string, string> UserPropertiesSetBeforeInitialization = [];
-    private static AnalyticsEventSender? _instance;
+    private static AnalyticsEventSender? _sender;
     private static bool _isDisabled;
 
-    public static bool IsInitialized => _instance is not null;
+    public static bool IsInitialized => _sender is not null;
 
-    private static AnalyticsEventSender? ActiveSender => _isDisabled ? null : _instance;
+    private static AnalyticsEventSender? ActiveSender => _isDisabled ? null : _sender;
 
     public static void InitializeCollector(string userId, string app, string version, string? advertisingId, bool enabled, string secretKey)
     {
@@ -21,11 +21,11 @@ public static class AnalyticsEventCollector
         if (enabled)
         {
             TimeCorrectionService.Initialize(savesPreviousSessions: true);
-            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetDeviceClockChanged;
-            _instance = new(userId, app, version, advertisingId, secretKey);
-            _instance.LogEvents(EventsLoggedBeforeInitialization);
+            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetWasDeviceClockChanged;
+            _sender = new(userId, app, version, advertisingId, secretKey);
+            _sender.LogEvents(EventsLoggedBeforeInitialization);
             foreach (var (key, value) in UserPropertiesSetBeforeInitialization)
-                _instance.SetUserProperty(key, value);
+                _sender.SetUserProperty(key, value);
         }
         EventsLoggedBeforeInitialization.Clear();
         UserPropertiesSetBeforeInitialization.Clear();
@@ -35,7 +35,7 @@ public static class AnalyticsEventCollector
     /// <summary>Removes the event collector and the time service.</summary>
     public static void Destroy()
     {
-        _instance = null;
+        _sender = null;
         TimeCorrectionService.Destroy();
     }
 
@@ -43,12 +43,12 @@ public static class AnalyticsEventCollector
     {
         if (_isDisabled)
             return;
-        if (_instance is null)
+        if (_sender is null)
             EventsLoggedBeforeInitialization.Add(AnalyticsServerEvent.Create(eventName, parameters));
         else if (isCritical)
-            _instance.LogCriticalEvent(eventName, parameters);
+            _sender.LogCriticalEvent(eventName, parameters);
         else
-            _instance.LogEvent(eventName, parameters);
+            _sender.LogEvent(eventName, parameters);
     }
 
     public static void SetUserProperty(string key, string value)
@@ -64,22 +64,22 @@ public static class AnalyticsEventCollector
 
     /// <summary>Changes the limits for batches. Limits that are null stay unchanged.</summary>
     public static void UpdateBatchLimits(
-        int? batchSize = null,
-        int? criticalBatchSize = null,
+        int? maxEventsPerBatch = null,
+        int? maxEventsPerCriticalBatch = null,
         int? sendIntervalMillis = null,
-        int? batchCount = null,
-        int? attemptCount = null
-    ) => _instance?.UpdateBatchLimits(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
+        int? maxSavedBatchCount = null,
+        int? maxSendAttempts = null
+    ) => _sender?.UpdateBatchLimits(maxEventsPerBatch, maxEventsPerCriticalBatch, sendIntervalMillis, maxSavedBatchCount, maxSendAttempts);
 
     public static void OnPause() => ActiveSender?.OnPause();
 
     public static void OnQuit() => ActiveSender?.OnQuit();
 
-    public static void SetDeviceClockChanged(bool wasChanged) => _instance?.SetDeviceClockChanged(wasChanged);
+    public static void SetWasDeviceClockChanged(bool wasChanged) => _sender?.SetWasDeviceClockChanged(wasChanged);
 
     public static void SetCollectingEnabled(bool enabled)
     {
         _isDisabled = !enabled;
-        _instance?.SetCollectingEnabled(enabled);
+        _sender?.SetCollectingEnabled(enabled);
     }
 }

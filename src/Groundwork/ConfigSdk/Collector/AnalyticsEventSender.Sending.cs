@@ -26,7 +26,7 @@ public partial class AnalyticsEventSender
     {
         if (_batchBeingSent is not var (queue, batch, request))
             return;
-        var response = Http.FindResponseReceivedWhileClosing(request);
+        var response = Http.FindResponseReceivedOnQuit(request);
         if (response is not null)
             DeleteSentBatchOrScheduleRetry(queue, batch, response);
     }
@@ -52,7 +52,7 @@ public partial class AnalyticsEventSender
 
     private async Task SendPeriodically()
     {
-        while (_isEnabled)
+        while (_isCollectingEnabled)
         {
             await Async.Delay(1);
             if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _lastSendTime < SendIntervalMs)
@@ -105,7 +105,7 @@ public partial class AnalyticsEventSender
 
     private async Task SendBatch(AnalyticsBatchQueue queue, AnalyticsEventBatch batch)
     {
-        var request = AnalyticsServerRequests.CreateBatchRequest(batch, queue.HasCriticalEvents, _signatureKey);
+        var request = AnalyticsServerRequests.CreateBatchRequest(batch, queue.IsForCriticalEvents, _signatureKey);
         _batchBeingSent = (queue, batch, request);
         var response = await Http.Send(request);
         _batchBeingSent = null;
@@ -123,7 +123,7 @@ public partial class AnalyticsEventSender
         }
 
         ConfigLogger.LogWarning(
-            $"Failed to send {(queue.HasCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
+            $"Failed to send {(queue.IsForCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
         );
         ScheduleRetryOrDeleteBatch(queue, batch, countsAsAttempt: !response.IsTimeout);
     }
@@ -156,7 +156,7 @@ public partial class AnalyticsEventSender
             _normalEventQueue.DeleteBatch(batch.batch_id);
             return;
         }
-        _normalEventQueue.ChangeBatchTimestamp(
+        _normalEventQueue.ChangeBatchTimeAndSession(
             batch,
             TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(),
             $"{_sessionProperties["sessionId"]}"
@@ -183,7 +183,7 @@ public partial class AnalyticsEventSender
             return;
         }
 
-        var previousSessions = await clock.FetchTimeAndTakePreviousSessions();
+        var previousSessions = await clock.FetchTimeAndCorrectPreviousSessions();
         CorrectTimesOfPendingBatches(queues, [.. previousSessions, session]);
         await SendBatchesIfServerResponds(onlyCritical: false);
     }
@@ -203,7 +203,7 @@ public partial class AnalyticsEventSender
             // This method runs every second while the server doesn't answer, but must rewrite the batch only once.
             var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
             if (session.isSessionOnline || isFromOtherSession)
-                queue.ChangeBatchTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+                queue.ChangeBatchTimeAndSession(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
         }
     }
 
@@ -214,7 +214,7 @@ public partial class AnalyticsEventSender
         {
             var correctionSeconds = sessions.Find(session => session.sessionId == batch.session_id).sessionTimeCorrection;
             if (Math.Abs(correctionSeconds) > 1)
-                queue.ChangeBatchTimestamp(batch, batch.batch_ts + (long)(correctionSeconds * 1000), batch.session_id);
+                queue.ChangeBatchTimeAndSession(batch, batch.batch_ts + (long)(correctionSeconds * 1000), batch.session_id);
         }
     }
 }

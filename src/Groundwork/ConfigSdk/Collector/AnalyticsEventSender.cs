@@ -13,7 +13,7 @@ public partial class AnalyticsEventSender
     private string? _currentScreen;
     private string? _previousScreen;
     private bool _wasServerReachedInSession;
-    private bool _isEnabled = true;
+    private bool _isCollectingEnabled = true;
     private bool _wasDeviceClockChanged;
 
     public AnalyticsEventSender(string userId, string app, string version, string? advertisingId, string secretKey)
@@ -43,13 +43,19 @@ public partial class AnalyticsEventSender
     public int MaxSavedBatchCount { get; private set; } = 20;
     public int MaxSendAttempts { get; private set; } = 5;
 
-    public void UpdateBatchLimits(int? batchSize, int? criticalBatchSize, int? sendIntervalMillis, int? batchCount, int? attemptCount)
+    public void UpdateBatchLimits(
+        int? maxEventsPerBatch,
+        int? maxEventsPerCriticalBatch,
+        int? sendIntervalMillis,
+        int? maxSavedBatchCount,
+        int? maxSendAttempts
+    )
     {
-        MaxEventsPerBatch = Math.Max(10, batchSize ?? MaxEventsPerBatch);
-        MaxEventsPerCriticalBatch = Math.Max(10, criticalBatchSize ?? MaxEventsPerCriticalBatch);
+        MaxEventsPerBatch = Math.Max(10, maxEventsPerBatch ?? MaxEventsPerBatch);
+        MaxEventsPerCriticalBatch = Math.Max(10, maxEventsPerCriticalBatch ?? MaxEventsPerCriticalBatch);
         SendIntervalMs = Math.Max(30_000, sendIntervalMillis ?? SendIntervalMs);
-        MaxSavedBatchCount = Math.Max(5, batchCount ?? MaxSavedBatchCount);
-        MaxSendAttempts = attemptCount ?? MaxSendAttempts;
+        MaxSavedBatchCount = Math.Max(5, maxSavedBatchCount ?? MaxSavedBatchCount);
+        MaxSendAttempts = maxSendAttempts ?? MaxSendAttempts;
         ConfigLogger.Log(
             $"Batch constants: {MaxEventsPerBatch}, {MaxEventsPerCriticalBatch}, {SendIntervalMs}, {MaxSavedBatchCount}, {MaxSendAttempts}"
         );
@@ -93,9 +99,9 @@ public partial class AnalyticsEventSender
 
     public void SetCurrentScreen(string screenName) => (_previousScreen, _currentScreen) = (_currentScreen, screenName);
 
-    public void SetCollectingEnabled(bool enabled) => _isEnabled = enabled;
+    public void SetCollectingEnabled(bool enabled) => _isCollectingEnabled = enabled;
 
-    public void SetDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
+    public void SetWasDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
 
     private AnalyticsServerEvent CreateEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
     {
@@ -115,7 +121,7 @@ public partial class AnalyticsEventSender
             return;
         queue.PendingBatches.Enqueue(queue.CurrentBatch);
         queue.CurrentBatch = AnalyticsEventBatch.Create(_sessionProperties);
-        if (!queue.HasCriticalEvents)
+        if (!queue.IsForCriticalEvents)
             queue.LimitPendingBatchCount(MaxSavedBatchCount);
     }
 }

@@ -8,17 +8,17 @@ public static class AnalyticsServerRequests
 {
     private const int RequestTimeoutSeconds = 20;
 
-    private const string NormalBatchPath = "/event/batch";
-    private const string CriticalBatchPath = "/event/critical";
+    private const string NormalBatchEndpoint = "/event/batch";
+    private const string CriticalBatchEndpoint = "/event/critical";
 
-    public static readonly string[] BatchPaths = [NormalBatchPath, CriticalBatchPath];
+    public static readonly string[] BatchEndpoints = [NormalBatchEndpoint, CriticalBatchEndpoint];
 
     public static Task<HttpResponse> SendGetRequest(string path) => Http.Send(CreateRequest(path));
 
     public static HttpRequest CreateBatchRequest(AnalyticsEventBatch batch, bool isCritical, string secretKey)
     {
         var body = JsonConvert.SerializeObject(batch);
-        return CreateRequest(isCritical ? CriticalBatchPath : NormalBatchPath) with
+        return CreateRequest(isCritical ? CriticalBatchEndpoint : NormalBatchEndpoint) with
         {
             Method = "POST",
             Body = body,

@@ -8,19 +8,19 @@ public static class ConfigLogger
     /// <summary>Raised for each message.</summary>
     public static event Action<string>? MessageLogged;
 
-    public static bool IsLogEnabled { get; private set; }
+    public static bool IsLoggingEnabled { get; private set; }
 
-    public static void SetLoggingEnabled(bool isEnabled) => IsLogEnabled = isEnabled;
+    public static void SetLoggingEnabled(bool isEnabled) => IsLoggingEnabled = isEnabled;
 
     public static void Log(string message)
     {
-        if (IsLogEnabled)
+        if (IsLoggingEnabled)
             LogAlways(message);
     }
 
     public static void LogWarning(string message)
     {
-        if (IsLogEnabled)
+        if (IsLoggingEnabled)
             LogWarningAlways(message);
     }
 

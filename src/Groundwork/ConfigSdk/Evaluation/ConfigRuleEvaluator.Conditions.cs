@@ -30,35 +30,35 @@ public static partial class ConfigRuleEvaluator
 
     public static bool DoesAttributeMatch(JToken conditionValue, JToken? attributeValue) =>
         conditionValue is JObject operators && ContainsOnlyOperators(operators)
-            ? operators.Properties().All(member => DoesAttributeMatchOperator(member.Name, attributeValue, member.Value))
+            ? operators.Properties().All(member => EvaluateOperator(member.Name, attributeValue, member.Value))
             : JToken.DeepEquals(conditionValue, attributeValue ?? JValue.CreateNull());
 
     public static bool ContainsOnlyOperators(JObject obj) => obj.Properties().All(member => member.Name.StartsWith('$'));
 
-    public static bool DoesAttributeMatchOperator(string operatorName, JToken? attributeValue, JToken conditionValue) =>
+    public static bool EvaluateOperator(string operatorName, JToken? attributeValue, JToken operand) =>
         operatorName switch
         {
-            "$eq" => conditionValue is JValue && JToken.DeepEquals(conditionValue, attributeValue),
-            "$ne" => !DoesAttributeMatchOperator("$eq", attributeValue, conditionValue),
-            "$lt" => CompareJsonValues(attributeValue, conditionValue) < 0,
-            "$lte" => CompareJsonValues(attributeValue, conditionValue) <= 0,
-            "$gt" => CompareJsonValues(attributeValue, conditionValue) > 0,
-            "$gte" => CompareJsonValues(attributeValue, conditionValue) >= 0,
-            "$regex" => attributeValue is not null && MatchesPattern(attributeValue.ToString(), conditionValue.ToString()),
-            "$in" => conditionValue is JArray allowed && ContainsElementWithSameText(allowed, attributeValue),
-            "$nin" => conditionValue is JArray barred && !ContainsElementWithSameText(barred, attributeValue),
-            "$all" => conditionValue is JArray conditions
+            "$eq" => operand is JValue && JToken.DeepEquals(operand, attributeValue),
+            "$ne" => !EvaluateOperator("$eq", attributeValue, operand),
+            "$lt" => CompareJsonValues(attributeValue, operand) < 0,
+            "$lte" => CompareJsonValues(attributeValue, operand) <= 0,
+            "$gt" => CompareJsonValues(attributeValue, operand) > 0,
+            "$gte" => CompareJsonValues(attributeValue, operand) >= 0,
+            "$regex" => attributeValue is not null && MatchesPattern(attributeValue.ToString(), operand.ToString()),
+            "$in" => operand is JArray allowed && ContainsElementWithSameText(allowed, attributeValue),
+            "$nin" => operand is JArray barred && !ContainsElementWithSameText(barred, attributeValue),
+            "$all" => operand is JArray conditions
                 && attributeValue is JArray elements
                 && conditions.All(condition => elements.Any(element => DoesAttributeMatch(condition, element))),
-            "$elemMatch" => HasListElementMatchingCondition(conditionValue, attributeValue),
-            "$size" => attributeValue is JArray array && DoesAttributeMatch(conditionValue, array.Count),
-            "$exists" => (bool)conditionValue == (GetJsonTypeName(attributeValue) != "null"),
-            "$type" => GetJsonTypeName(attributeValue) == conditionValue.ToString(),
-            "$not" => !DoesAttributeMatch(conditionValue, attributeValue),
+            "$elemMatch" => HasMatchingListElement(operand, attributeValue),
+            "$size" => attributeValue is JArray array && DoesAttributeMatch(operand, array.Count),
+            "$exists" => (bool)operand == (GetJsonTypeName(attributeValue) != "null"),
+            "$type" => GetJsonTypeName(attributeValue) == operand.ToString(),
+            "$not" => !DoesAttributeMatch(operand, attributeValue),
             _ => false,
         };
 
-    public static bool HasListElementMatchingCondition(JToken condition, JToken? attributeValue)
+    public static bool HasMatchingListElement(JToken condition, JToken? attributeValue)
     {
         if (condition is not JObject test || attributeValue is not JArray elements)
             return false;

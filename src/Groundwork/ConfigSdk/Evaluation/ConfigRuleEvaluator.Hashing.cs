@@ -15,14 +15,14 @@ public static partial class ConfigRuleEvaluator
     }
 
     /// <summary>Returns a number from 0 to 0.999 that depends only on the text.</summary>
-    public static double GetHashFraction(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
+    public static double GetHashAsFraction(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
 
-    public static double GetHashFractionInNamespace(string userId, ExperimentNamespace experimentNamespace) =>
-        GetHashFraction($"{userId}__{experimentNamespace.Id}");
+    public static double GetUserHashAsFraction(string userId, ExperimentNamespace experimentNamespace) =>
+        GetHashAsFraction($"{userId}__{experimentNamespace.Id}");
 
-    public static bool IsInNamespace(string userId, ExperimentNamespace experimentNamespace)
+    public static bool IsUserInNamespace(string userId, ExperimentNamespace experimentNamespace)
     {
-        var value = GetHashFractionInNamespace(userId, experimentNamespace);
+        var value = GetUserHashAsFraction(userId, experimentNamespace);
         return experimentNamespace.Start <= value && value < experimentNamespace.End;
     }
 
@@ -49,11 +49,11 @@ public static partial class ConfigRuleEvaluator
 
     private static bool DoWeightsSumToOne(List<double> weights) => weights.Sum() is not (< 0.99 or > 1.01f);
 
-    public static int ChooseVariation(double hashFraction, List<VariationHashRange> ranges) =>
+    public static int FindVariationId(double hashFraction, List<VariationHashRange> ranges) =>
         ranges.FindIndex(range => range.Start <= hashFraction && hashFraction < range.End);
 
     /// <summary>Returns the variation that the query of a URL specifies for an experiment, or null if there is none.</summary>
-    public static int? FindVariationInUrl(string experimentKey, string? url, int variationCount)
+    public static int? FindVariationIdInUrl(string experimentKey, string? url, int variationCount)
     {
         if (!Uri.TryCreate(url, UriKind.Absolute, out var address))
             return null;

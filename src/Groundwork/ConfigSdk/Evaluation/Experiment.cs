@@ -23,7 +23,7 @@ public sealed record ExperimentVariationResult(
     bool IsInExperiment,
     int VariationId,
     JToken? Value,
-    bool WasHashUsed,
+    bool WasAssignedByHash,
     string HashedAttributeName,
     string HashedAttributeValue
 );

@@ -11,7 +11,7 @@ public class RemoteConfigDefinition
     [JsonIgnore]
     public object? CachedConvertedValue;
 
-    /// <summary>True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.UsesFallbackValue"/>.</summary>
+    /// <summary>True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.IsFeatureUsingFallback"/>.</summary>
     [JsonIgnore]
     public bool IsDefaultUsedAsFallback;
 

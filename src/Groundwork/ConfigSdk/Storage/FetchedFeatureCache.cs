@@ -10,7 +10,7 @@ public static class FetchedFeatureCache
     private const string FeatureNamesKey = "vesk_all_config_key_list";
     private const string SingleFeatureKeyPrefix = "vesk_";
 
-    private const int MaxFileAttempts = 3;
+    private const int MaxFileAccessAttempts = 3;
     private const int MaxParallelParseJobs = 4;
 
     public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadFeatures()
@@ -19,7 +19,7 @@ public static class FetchedFeatureCache
         var usesFile = Store.GetInt(RemoteConfigEngine.CacheFileFlagKey) != 0;
         if (usesFile)
             return await LoadFeaturesFromFile();
-        return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
+        return usesSeparateEntries ? await LoadFeaturesFromSeparateEntries() : await ParseFeatures(Store.GetString(AllFeaturesKey));
     }
 
     private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadFeaturesFromFile()
@@ -55,7 +55,7 @@ public static class FetchedFeatureCache
         var fetched = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(FetchPhase.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
             ParseFeatures(response)
         );
-        var merged = MergeWithKnownFeatures(fetched ?? [], engine);
+        var merged = MergeWithCurrentFeatures(fetched ?? [], engine);
         var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
             ConfigJson.Serialize(merged)
         );
@@ -74,7 +74,7 @@ public static class FetchedFeatureCache
         return (saved, features);
     }
 
-    private static Dictionary<string, RemoteConfigDefinition> MergeWithKnownFeatures(
+    private static Dictionary<string, RemoteConfigDefinition> MergeWithCurrentFeatures(
         Dictionary<string, RemoteConfigDefinition> fetched,
         RemoteConfigEngine engine
     )
@@ -131,7 +131,7 @@ public static class FetchedFeatureCache
         return features;
     }
 
-    private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadFeaturesFromSeparateKeys()
+    private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadFeaturesFromSeparateEntries()
     {
         var features = new Dictionary<string, RemoteConfigDefinition>();
         foreach (var key in Store.GetString(FeatureNamesKey).Split(';'))
@@ -153,7 +153,7 @@ public static class FetchedFeatureCache
             if (hasSucceeded(result))
                 return result;
             ConfigLogger.LogWarningAlways($"{actionName} attempt {attempt} failed.");
-            if (attempt == MaxFileAttempts)
+            if (attempt == MaxFileAccessAttempts)
                 return result;
             await Async.DelayInRealTime(attempt);
             attempt++;

@@ -49,7 +49,7 @@ public abstract class BoosterData
     {
         if (position is not { Cell.IsLocked: false, Item: { } item })
             return false;
-        if (item.IsEmptyItem() || item.IsInJellyBubbleOrBox() || item.IsSpecialTaskItem(boardData))
+        if (item.IsEmptyItem() || item.IsInJellyOrBubbleOrBox() || item.IsSpecialTaskItem(boardData))
             return false;
         if (BlockedIds.Contains(item.SetID))
             return false;

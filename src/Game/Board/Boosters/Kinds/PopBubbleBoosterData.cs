@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The dart, which pops a bubble and leaves the item on the board.</summary>
 public sealed class PopBubbleBoosterData : BoosterData
 {
-    public const string SpecialTaskTextKeySuffix = "_special";
+    public const string SpecialTaskWarningKeySuffix = "_special";
 
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Dart;
 
@@ -17,7 +17,7 @@ public sealed class PopBubbleBoosterData : BoosterData
         var bubbles = GetPositionsOfCurrentBoard(playerSave, eventEntity)
             .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
         var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
-        keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskTextKeySuffix : "";
+        keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningKeySuffix : "";
         return bubbles;
     }
 

@@ -20,7 +20,7 @@ public sealed class SkipChargingBoosterData : BoosterData
 
     private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
     {
-        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyBubbleOrBox())
+        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyOrBubbleOrBox())
             return false;
         var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
         return data != null && IsUsableOn(item, data, boardData);

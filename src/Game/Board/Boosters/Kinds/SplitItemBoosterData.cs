@@ -22,7 +22,7 @@ public sealed class SplitItemBoosterData : BoosterData
     public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
         itemData is PlainBoardItem { Level: > 1 }
         && !BlockedIds.Contains(itemData.SetID)
-        && boardData?.IsSpecialTaskItem(itemData.SetID) != true
+        && boardData?.IsSpecialTaskItemSet(itemData.SetID) != true
         && !itemData.BelongsToMainBoard();
 
     protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData)

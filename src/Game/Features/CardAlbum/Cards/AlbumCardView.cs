@@ -17,15 +17,15 @@ public sealed class AlbumCardView : Component
     public Button CardButton = null!;
 
     /// <summary>The stars that the player gets for a duplicate.</summary>
-    public Node DuplicateStars = null!;
-    public Label DuplicateStarsText = null!;
+    public Node StarsForDuplicate = null!;
+    public Label StarsForDuplicateText = null!;
 
     public AlbumCard Card { get; private set; } = null!;
 
     public void ShowCard(CardAlbum album, AlbumCard card, bool isMissing = false)
     {
         Card = card;
-        var page = album.Content.GetPage(card.CategoryID);
+        var page = album.Content.GetPageTheme(card.CategoryID);
         string kind = card.IsGolden ? "-gold" : "";
         CardArt.Node.SetActive(!isMissing);
         if (!isMissing)
@@ -38,7 +38,7 @@ public sealed class AlbumCardView : Component
         NameText.Text = album.GetAlbumText($"key_category_{card.CategoryID}_card_{card.ID}");
         ShowStars(card.StarCount, isMissing ? "cards/star-empty" : "star");
         NewBadge.SetActive(false);
-        DuplicateStars.SetActive(false);
+        StarsForDuplicate.SetActive(false);
         ShowFront();
     }
 
@@ -85,9 +85,9 @@ public sealed class AlbumCardView : Component
     {
         await FrontSide.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         VisualEffects.Play("StarShower", Node.WorldPosition, Node);
-        DuplicateStarsText.Text = $"+{Card.StarCount}";
-        DuplicateStars.SetActive(true);
-        DuplicateStars.SetScale(0);
-        await DuplicateStars.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        StarsForDuplicateText.Text = $"+{Card.StarCount}";
+        StarsForDuplicate.SetActive(true);
+        StarsForDuplicate.SetScale(0);
+        await StarsForDuplicate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 }

@@ -13,7 +13,7 @@ public sealed class CardAlbumPageTile : Component
 
     public void ShowPagePictureAndName(CardAlbum album, int categoryID)
     {
-        var page = album.Content.GetPage(categoryID);
+        var page = album.Content.GetPageTheme(categoryID);
         PageArt.ShowPictureParts(page.Backdrop, page.Picture);
         Ribbon.Color = Color.Parse(page.Color);
         NameText.Text = album.GetAlbumText($"key_category_{categoryID}");

@@ -9,7 +9,7 @@ public sealed class CardAlbumPageView : Component
     public Picture Header = null!;
     public Label NameText = null!,
         CompletionStoryText = null!,
-        CompletedText = null!;
+        CompletedStampText = null!;
     public Node RewardArea = null!;
     public Node RewardRow = null!;
     public Node CompletedStamp = null!;
@@ -25,7 +25,7 @@ public sealed class CardAlbumPageView : Component
         _album = album;
         _category = category;
         _onCardClicked = onCardClicked;
-        Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
+        Header.Color = Color.Parse(album.Content.GetPageTheme(category.ID).Color);
         NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
         ShowProgress();
         CardAlbumPopupBase.ShowRewards(RewardRow, category.Reward);
@@ -37,7 +37,7 @@ public sealed class CardAlbumPageView : Component
         bool isCompleted = ownedCardCount >= _category.Cards.Length;
         RewardArea.SetActive(!isCompleted);
         CompletedStamp.SetActive(isCompleted);
-        CompletedText.Text = _album.GetAlbumText("key_main_popup_category_header_complete");
+        CompletedStampText.Text = _album.GetAlbumText("key_main_popup_category_header_complete");
         CompletionStoryText.Text = isCompleted ? _album.GetAlbumText($"key_category_{_category.ID}_solved") : "";
         CardProgressBar.Node.SetActive(!isCompleted);
         CardProgressBar.Initialize(_category.Cards.Length, ownedCardCount);
@@ -45,9 +45,9 @@ public sealed class CardAlbumPageView : Component
     }
 
     /// <param name="updatesNewBadges">True if the player has seen the page's new cards, so that their badges disappear.</param>
-    public void UpdateCards(bool isNearCurrentPage, bool updatesNewBadges)
+    public void UpdateCards(bool showsCards, bool updatesNewBadges)
     {
-        if (!isNearCurrentPage)
+        if (!showsCards)
         {
             CardGrid.DestroyChildren();
             return;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The contents of a card pack, as its tooltip shows them.</summary>
-/// <param name="GuaranteedStarCount">At least one card of the pack has this number of stars.</param>
+/// <param name="HighestGuaranteedStarCount">At least one card of the pack has this number of stars.</param>
 public record struct CardPackTooltipContent(
     ItemInfo PackItem,
     string PackName,
     string PackDescription,
     int CardCount,
-    int GuaranteedStarCount
+    int HighestGuaranteedStarCount
 ) : IRewardTooltipContent
 {
     public readonly string ViewName => "CardPackBubble";
@@ -36,7 +36,7 @@ public sealed class CardPackTooltip : RewardContentsTooltip
         InfoText.Text = info.PackDescription;
         CardCountText.Text = $"x{info.CardCount}";
         foreach (var (i, star) in Stars.Index())
-            star.SetActive(i < info.GuaranteedStarCount);
+            star.SetActive(i < info.HighestGuaranteedStarCount);
     }
 
     protected override void OnCreate()

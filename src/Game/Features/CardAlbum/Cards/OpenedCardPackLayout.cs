@@ -8,8 +8,8 @@ public readonly record struct CardPlacement(int Row, Vector2 Position, float Sca
 /// <summary>Arranges the cards of a pack in rows, and times their animation.</summary>
 public static class OpenedCardPackLayout
 {
-    public const float RisingSeconds = 0.3f,
-        LandingSeconds = 0.34f,
+    public const float CardRisingSeconds = 0.3f,
+        CardLandingSeconds = 0.34f,
         RowDelaySeconds = 0.14f;
     private const float CardSpacing = 330,
         RowSpacing = 436,
@@ -18,7 +18,7 @@ public static class OpenedCardPackLayout
         CardAreaCenterY = 150;
 
     public static float GetDealingSeconds(int cardCount) =>
-        RisingSeconds + LandingSeconds + RowDelaySeconds * (GetCardCountsPerRow(cardCount).Length - 1);
+        CardRisingSeconds + CardLandingSeconds + RowDelaySeconds * (GetCardCountsPerRow(cardCount).Length - 1);
 
     public static List<CardPlacement> GetCardPlacements(int cardCount)
     {

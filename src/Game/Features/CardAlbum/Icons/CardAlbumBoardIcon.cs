@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>A closed album that appears over the home button and catches the player's new cards.</summary>
 public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 {
-    private const float FlightSeconds = 0.5f,
-        AlbumClosingDelaySeconds = 0.07f;
+    private const float CardFlightSeconds = 0.5f,
+        SecondsBeforeAlbumCloses = 0.07f;
 
     /// <summary>The additional delay for each cell of height above the lowest card.</summary>
     private const float FlightDelaySecondsPerCell = 0.05f;
@@ -25,7 +25,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
         float longestDelay = StartCardFlights();
-        await Async.Delay(FlightSeconds + longestDelay + AlbumClosingDelaySeconds, DestroyToken);
+        await Async.Delay(CardFlightSeconds + longestDelay + SecondsBeforeAlbumCloses, DestroyToken);
         await AlbumFigure.PlayClipToEnd("CLOSE");
         // The album shows the rewards of completed pages only when its list of flying cards is empty.
         Album.FlyingCards.Clear();
@@ -47,9 +47,9 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 
     private void FlyCardToAlbum(Node card, float delay)
     {
-        card.Jump(Node.WorldPosition, 0.8f, 1, FlightSeconds).SetDelay(delay);
-        card.Rotate(-30, FlightSeconds).SetDelay(delay);
-        card.ScaleTo(0.12f * card.Scale.X, FlightSeconds)
+        card.Jump(Node.WorldPosition, 0.8f, 1, CardFlightSeconds).SetDelay(delay);
+        card.Rotate(-30, CardFlightSeconds).SetDelay(delay);
+        card.ScaleTo(0.12f * card.Scale.X, CardFlightSeconds)
             .SetEase(Ease.InQuad)
             .SetDelay(delay)
             .OnComplete(() =>

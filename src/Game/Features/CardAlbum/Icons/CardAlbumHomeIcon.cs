@@ -27,9 +27,9 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
     {
         base.UpdateEveryFrame();
         if (Album.IsAlbumFinished)
-            Countdown.ShowFinished();
+            Countdown.ShowFinishedText();
         else
-            Countdown.UpdateCountdownTextInTwoUnits(Math.Max(0, Album.RemainingMs));
+            Countdown.UpdatePaddedCountdownText(Math.Max(0, Album.RemainingMs));
         var hasNewCards = !Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards();
         if (hasNewCards == _hasNewCards)
             return;

@@ -36,15 +36,15 @@ public sealed class CardAlbumContent
     public List<CardAlbumPageTheme> Pages { get; set; } = [];
 
     /// <returns>Null if the album's content is not installed.</returns>
-    /// <param name="label">
+    /// <param name="contentLabel">
     /// The label from the remote config. It must be a plain file name, so that it cannot point outside the folder.
     /// </param>
-    public static CardAlbumContent? FindByLabel(string label)
+    public static CardAlbumContent? FindByContentLabel(string contentLabel)
     {
-        var isSafeFileName = label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
+        var isSafeFileName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
         if (!isSafeFileName)
             return null;
-        var json = Assets.ReadTextOrNull($"albums/{label}.json");
+        var json = Assets.ReadTextOrNull($"albums/{contentLabel}.json");
         return json == null ? null : Parse(json);
     }
 
@@ -54,7 +54,7 @@ public sealed class CardAlbumContent
         return album is { Pages.Count: > 0 } ? album : throw new JsonException("The album has no pages");
     }
 
-    public CardAlbumPageTheme GetPage(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
+    public CardAlbumPageTheme GetPageTheme(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
 }
 
 public sealed class CardAlbumPageTheme

@@ -55,21 +55,21 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     /// Replaces the rewards and pages of the config by those from the start of the album. Pages that were added later keep the reward of
     /// the config.
     /// </summary>
-    public void ApplyRewardsFromAlbumStart(CardAlbumConfig album)
+    public void ApplySavedRewardsAndPages(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
         BegunReward ??= album.Reward;
         album.Reward = BegunReward;
-        var configuredPages = album.Categories.ConvertAll(page => FindCategory(page.ID)?.ApplyRewardFromAlbumStart(page) ?? page);
+        var configuredPages = album.Categories.ConvertAll(page => FindCategory(page.ID)?.ApplySavedReward(page) ?? page);
         var removedPages = CategoryEntities.FindAll(saved =>
             saved.BegunCards != null && !album.Categories.Exists(page => page.ID == saved.ID)
         );
-        album.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromAlbumStart())];
+        album.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromSave())];
     }
 
     /// <summary>Deletes the cards and packs of an album that is over.</summary>
-    public void ClearCards()
+    public void DeleteCardsAndPacks()
     {
         CategoryEntities.Clear();
         RewardCardPacks.Clear();
@@ -77,7 +77,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         CardSalesEntity = null;
     }
 
-    public void CountPulledCard(int starCount)
+    public void IncrementCardCountFromPacks(int starCount)
     {
         switch (starCount)
         {
@@ -99,7 +99,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         }
     }
 
-    public int GetPulledCardCount(int starCount) =>
+    public int GetCardCountFromPacks(int starCount) =>
         starCount switch
         {
             1 => OneStarCardCount,
@@ -167,7 +167,7 @@ public class CardCollectionCategoryEntity
     public CombinedReward? BegunReward;
     public CardConfig[]? BegunCards;
 
-    internal CardCategoryConfig CreatePageConfigFromAlbumStart() =>
+    internal CardCategoryConfig CreatePageConfigFromSave() =>
         new()
         {
             ID = ID,
@@ -175,7 +175,7 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig ApplyRewardFromAlbumStart(CardCategoryConfig pageConfig)
+    public CardCategoryConfig ApplySavedReward(CardCategoryConfig pageConfig)
     {
         BegunCards = pageConfig.Cards;
         BegunReward ??= pageConfig.Reward;

@@ -47,11 +47,11 @@ public class NormalCardPackConfig : CardPackOrJokerConfig
     public List<PackCardProbabilities> PackRewards = [];
 
     /// <summary>Returns the highest star count that the pack is certain to contain, or 0.</summary>
-    public int GetGuaranteedStarCount() =>
+    public int GetHighestGuaranteedStarCount() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
     /// <summary>Returns the chance of at least one card with this star count, or null if there is none.</summary>
-    public float? GetStarChance(int starCount)
+    public float? GetChanceOfCardWithStars(int starCount)
     {
         var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();
         if (chances.Count == 0)

@@ -7,25 +7,25 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
     public List<Label> TitleTexts = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> PageDots = [];
-    public List<Node> AnimatedNodes = [];
+    public List<Node> NodesToReveal = [];
     public Sprite ActiveDotSprite = null!,
         InactiveDotSprite = null!;
 
-    private readonly List<int> _viewedPages = [];
+    private readonly List<int> _viewedPageNumbers = [];
 
-    protected override string ReportNameSuffix => "infometa";
+    protected override string ReportedNameSuffix => "infometa";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
+        base.Initialize(album);
         ReportedDetail = "";
-        if (handler.IsTutorialRunning)
+        if (album.IsTutorialRunning)
             Tutorials.NotifyStepDone(TutorialStepId.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
-            title.Text = handler.GetAlbumText($"key_info_popup_page_{i + 1}_title");
+            title.Text = album.GetAlbumText($"key_info_popup_page_{i + 1}_title");
         foreach (var (i, text) in TutorialTexts.Index())
-            text.Text = handler.GetAlbumText($"key_info_popup_page_{i + 1}_text0");
-        ShowPartsOneByOne(AnimatedNodes).FireAndForget();
+            text.Text = album.GetAlbumText($"key_info_popup_page_{i + 1}_text0");
+        ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 
     public override bool IgnoresBackgroundClicks() => false;
@@ -36,10 +36,10 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopupBase
         int page = Pager.GetNearestPage();
         foreach (var (i, dot) in PageDots.Index())
             dot.Sprite = i == page ? ActiveDotSprite : InactiveDotSprite;
-        if (_viewedPages.Contains(page + 1))
+        if (_viewedPageNumbers.Contains(page + 1))
             return;
-        _viewedPages.Add(page + 1);
-        ReportedDetail = string.Join('_', _viewedPages);
+        _viewedPageNumbers.Add(page + 1);
+        ReportedDetail = string.Join('_', _viewedPageNumbers);
     }
 }
 
@@ -48,17 +48,17 @@ public sealed class CardPackChancesPopup : CardAlbumPopupBase
 {
     public Node PackList = null!;
 
-    protected override string ReportNameSuffix => "probability";
+    protected override string ReportedNameSuffix => "probability";
 
     public override string GetReportedName() => "CardPackProbability";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
+        base.Initialize(album);
         ReportedDetail = "";
-        TitleText?.Text = handler.GetAlbumText("key_card_probability_popup_title");
-        foreach (var pack in handler.AlbumConfig.CardPackData.NormalCardPacks)
-            ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).ShowPackChances(handler, pack);
+        TitleText?.Text = album.GetAlbumText("key_card_probability_popup_title");
+        foreach (var pack in album.AlbumConfig.CardPackData.NormalCardPacks)
+            ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).ShowPackChances(album, pack);
     }
 
     public static void Open(CardAlbum album, ItemInfo packItem) =>
@@ -71,7 +71,7 @@ public sealed class CardPackChancesPopup : CardAlbumPopupBase
     private void ScrollToPack(ItemInfo packItem)
     {
         PackList.GetComponent<Layout>()!.PlaceChildren();
-        foreach (var (index, pack) in Handler.AlbumConfig.CardPackData.NormalCardPacks.Index())
+        foreach (var (index, pack) in Album.AlbumConfig.CardPackData.NormalCardPacks.Index())
             if (pack.Item == packItem)
                 PackList.GetComponentInParents<ScrollView>()!.JumpToItem(PackList.Children[index]);
     }
@@ -92,7 +92,7 @@ public sealed class CardPackChancesRow : Component
         PackInfoText.Text = album.GetAlbumText("key_card_pack_count", pack.PackRewards.Count);
         foreach (var (i, label) in ChanceTexts.Index())
         {
-            var chance = pack.GetStarChance(i + 1);
+            var chance = pack.GetChanceOfCardWithStars(i + 1);
             label.Node.Parent!.SetActive(chance > 0);
             label.Text = NumberAndDateFormatter.FormatPercent((int)MathF.Round(100 * (chance ?? 0)));
         }

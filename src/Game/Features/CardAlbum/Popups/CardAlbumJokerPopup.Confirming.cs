@@ -11,7 +11,7 @@ public sealed partial class CardAlbumJokerPopup
     public Label ConfirmTitleText = null!;
     public Label ConfirmInfoText = null!;
     public AlbumCardView ConfirmedCardView = null!;
-    public Button ContinueOverlayButton = null!;
+    public Button TapToContinueButton = null!;
     public Label TapToContinueText = null!;
 
     private bool _isConfirmed;
@@ -22,7 +22,7 @@ public sealed partial class CardAlbumJokerPopup
     {
         if (_selectedCardView == null)
             return;
-        ConfirmedCardView.ShowCard(Handler, _selectedCardView.Card);
+        ConfirmedCardView.ShowCard(Album, _selectedCardView.Card);
         ConfirmOverlay.SetActive(true);
         AnimationPreset
             .GetByName("FullScreenOpen")
@@ -43,7 +43,7 @@ public sealed partial class CardAlbumJokerPopup
         if (_isConfirmed)
             return;
         _isConfirmed = true;
-        Handler.PackHandler.ClaimJokerCard(ConfirmedCardView.Card);
+        Album.PackHandler.ClaimJokerCard(ConfirmedCardView.Card);
         RevealCard().FireAndForget();
     }
 
@@ -51,11 +51,11 @@ public sealed partial class CardAlbumJokerPopup
 
     private void InitializeConfirmation()
     {
-        ConfirmTitleText.Text = Handler.GetAlbumText("key_joker_popup_confirm_title");
-        ConfirmInfoText.Text = Handler.GetAlbumText("key_joker_popup_confirm_info");
+        ConfirmTitleText.Text = Album.GetAlbumText("key_joker_popup_confirm_title");
+        ConfirmInfoText.Text = Album.GetAlbumText("key_joker_popup_confirm_info");
         ConfirmedCardView.CardButton.Enabled = false;
         ConfirmOverlay.SetActive(false);
-        ContinueOverlayButton.Node.SetActive(false);
+        TapToContinueButton.Node.SetActive(false);
     }
 
     private void GoBack()
@@ -83,7 +83,7 @@ public sealed partial class CardAlbumJokerPopup
 
     private async Task ShowContinueButton()
     {
-        ContinueOverlayButton.Node.SetActive(true);
+        TapToContinueButton.Node.SetActive(true);
         TapToContinueText.Alpha = 0;
         await TapToContinueText.Fade(1, 0.3f).WaitForEnd(DestroyToken);
     }
@@ -91,20 +91,20 @@ public sealed partial class CardAlbumJokerPopup
     private void ShowBackOfConfirmedCard()
     {
         ConfirmButtons.SetActive(false);
-        ConfirmTitleText.Text = Handler.GetAlbumText("key_joker_popup_reward_title");
-        ConfirmInfoText.Text = Handler.GetAlbumText("key_joker_popup_reward_info");
-        ConfirmedCardView.ShowBack(Handler.PackHandler.OpenedJoker.Item.GetSprite());
+        ConfirmTitleText.Text = Album.GetAlbumText("key_joker_popup_reward_title");
+        ConfirmInfoText.Text = Album.GetAlbumText("key_joker_popup_reward_info");
+        ConfirmedCardView.ShowBack(Album.PackHandler.OpenedJoker.Item.GetSprite());
     }
 
     private async Task CollectCard()
     {
         using var hold = InputBlocker.Block();
-        ContinueOverlayButton.Node.SetActive(false);
+        TapToContinueButton.Node.SetActive(false);
         if (ConfirmedCardView.Card.IsOwned)
         {
             SoundEffects.Play(SoundController.Sounds.CardCollectionCardToStar);
             await ConfirmedCardView.TurnIntoStars();
         }
-        CloseAndFlyCards([ConfirmedCardView.Node]);
+        CloseAndFlyCardsToAlbum([ConfirmedCardView.Node]);
     }
 }

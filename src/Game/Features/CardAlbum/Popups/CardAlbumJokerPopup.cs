@@ -17,43 +17,43 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
     private readonly List<CardAlbumJokerPageRow> _pageRows = [];
     private AlbumCardView? _selectedCardView;
 
-    public override Action OnBackPressed => _isConfirmed ? DoNothing : GoBack;
+    public override Action BackAction => _isConfirmed ? DoNothing : GoBack;
 
-    protected override string ReportNameSuffix => "joker_card_reward";
+    protected override string ReportedNameSuffix => "joker_card_reward";
 
-    private bool IsCommonJoker => Handler.PackHandler.OpenedJoker.CardType == CardType.Common;
+    private bool IsCommonJoker => Album.PackHandler.OpenedJoker.CardType == CardType.Common;
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        ShowTexts(handler);
-        if (handler.PackHandler.JokerEndTimeMs > 0)
+        base.Initialize(album);
+        ShowTexts(album);
+        if (album.PackHandler.JokerEndTimeMs > 0)
             ShrinkCardListForCountdown();
         else
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
         // The list shows all cards only if the joker cannot become any missing card.
-        ShowOnlyMissingCardsIfAny(handler);
+        ShowOnlyMissingCardsIfAny(album);
         SelectCard(null);
         FillCardList().FireAndForget();
     }
 
-    private void ShowOnlyMissingCardsIfAny(CardAlbum handler)
+    private void ShowOnlyMissingCardsIfAny(CardAlbum album)
     {
-        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecomeCard);
+        var selectableCards = album.AlbumConfig.Categories.SelectMany(album.GetCards).Where(CanJokerBecomeCard);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         MissingCardsFilterCheckMark.SetActive(isSelectableCardMissing);
     }
 
-    private void ShowTexts(CardAlbum handler)
+    private void ShowTexts(CardAlbum album)
     {
-        TitleText?.Text = handler.GetAlbumText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
+        TitleText?.Text = album.GetAlbumText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
         if (!IsCommonJoker)
             HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
-        InfoText.Text = handler.GetAlbumText("key_joker_popup_top_info");
-        MissingCardsFilterText.Text = handler.GetAlbumText("key_joker_popup_bottom_info");
-        ChooseCardButtonText.Text = handler.GetAlbumText("key_joker_popup_button_take");
+        InfoText.Text = album.GetAlbumText("key_joker_popup_top_info");
+        MissingCardsFilterText.Text = album.GetAlbumText("key_joker_popup_bottom_info");
+        ChooseCardButtonText.Text = album.GetAlbumText("key_joker_popup_button_take");
     }
 
     public void OnMissingCardsFilterClicked()
@@ -72,14 +72,14 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (Handler == null || _isConfirmed)
+        if (Album == null || _isConfirmed)
             return;
-        long jokerEndTimeMs = Handler.PackHandler.JokerEndTimeMs;
+        long jokerEndTimeMs = Album.PackHandler.JokerEndTimeMs;
         bool hasTimeLimit = jokerEndTimeMs > 0;
         if (!hasTimeLimit)
             return;
-        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds(), Handler.RemainingMs);
-        Countdown?.UpdateCountdownTextInTwoUnits(Math.Max(0, remainingMs));
+        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentUnixMilliseconds(), Album.RemainingMs);
+        Countdown?.UpdatePaddedCountdownText(Math.Max(0, remainingMs));
         if (remainingMs < 1)
             OnCloseClicked();
     }
@@ -93,10 +93,10 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopupBase
     // Adds one page per frame, so that the popup opens smoothly.
     private async Task FillCardList()
     {
-        foreach (var category in Handler.AlbumConfig.Categories)
+        foreach (var category in Album.AlbumConfig.Categories)
         {
             var row = ViewFactory.Create<CardAlbumJokerPageRow>(nameof(CardAlbumJokerPageRow), CardList.Content);
-            row.Initialize(Handler, category, IsCommonJoker, OnCardClicked);
+            row.Initialize(Album, category, IsCommonJoker, OnCardClicked);
             row.FilterCards(MissingCardsFilterCheckMark.Active);
             _pageRows.Add(row);
             await Async.WaitForNextFrame(DestroyToken);
@@ -162,7 +162,7 @@ public sealed class CardAlbumJokerPageRow : Component
         RewardArea.SetActive(!IsCompleted);
         CompletedText.SetActive(IsCompleted);
         CardAlbumPopupBase.ShowRewards(RewardRow, category.Reward);
-        Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
+        Header.Color = Color.Parse(album.Content.GetPageTheme(category.ID).Color);
         foreach (var card in album.GetCards(category))
             AddCardSlot(album, card, isCommonJoker, onCardClicked);
     }

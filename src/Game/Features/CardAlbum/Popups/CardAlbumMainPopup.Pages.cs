@@ -17,15 +17,15 @@ public sealed partial class CardAlbumMainPopup
 
     private readonly List<CardAlbumPageView> _pages = [];
     private AlbumCardView? _enlargedPageCard;
-    private int _currentPage;
+    private int _currentPageNumber;
 
-    public void OpenPage(int page)
+    public void OpenPage(int pageNumber)
     {
-        int pageIndex = page - 1;
+        int pageIndex = pageNumber - 1;
         TableOfContents.SetActive(false);
         CardPages.SetActive(true);
         ScrollPagerToPage(pageIndex);
-        ShowPage(page);
+        UpdateCurrentPage(pageNumber);
         _pages[pageIndex].PlayCardsEntrance();
         foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
             AnimationPreset.GetByName("PopIn").StartAnimation(arrow);
@@ -81,10 +81,10 @@ public sealed partial class CardAlbumMainPopup
 
     private void InitializePages()
     {
-        foreach (var category in Handler.AlbumConfig.Categories)
+        foreach (var category in Album.AlbumConfig.Categories)
         {
             var page = ViewFactory.Create<CardAlbumPageView>(nameof(CardAlbumPageView), Pager.ScrollView.Content);
-            page.Initialize(Handler, category, EnlargeCard);
+            page.Initialize(Album, category, EnlargeCard);
             _pages.Add(page);
         }
         // Cards fill the whole page, so the player must be able to swipe on them.
@@ -99,31 +99,31 @@ public sealed partial class CardAlbumMainPopup
         if (!CardPages.Active || !Pager.IsInitialized)
             return;
         int page = Pager.GetNearestPage() + 1;
-        if (page == _currentPage)
+        if (page == _currentPageNumber)
             return;
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
-        ShowPage(page);
+        UpdateCurrentPage(page);
     }
 
-    private void ShowPage(int page)
+    private void UpdateCurrentPage(int pageNumber)
     {
         foreach (var (index, pageView) in _pages.Index())
         {
-            int distance = Math.Abs(index + 1 - page);
+            int distance = Math.Abs(index + 1 - pageNumber);
             bool isCurrentPage = distance == 0;
-            pageView.UpdateCards(isNearCurrentPage: distance <= 1, updatesNewBadges: !isCurrentPage);
+            pageView.UpdateCards(showsCards: distance <= 1, updatesNewBadges: !isCurrentPage);
         }
-        _currentPage = page;
-        PageNumberText.Text = $"~ {page} ~";
-        PageLeftArrowButton.Node.SetActive(page > 1);
-        PageRightArrowButton.Node.SetActive(page < _pages.Count);
-        Handler.MarkCardsSeen(page);
+        _currentPageNumber = pageNumber;
+        PageNumberText.Text = $"~ {pageNumber} ~";
+        PageLeftArrowButton.Node.SetActive(pageNumber > 1);
+        PageRightArrowButton.Node.SetActive(pageNumber < _pages.Count);
+        Album.MarkCardsSeen(pageNumber);
     }
 
     private void EnlargeCard(AlbumCardView cardView)
     {
         _enlargedPageCard = cardView;
-        EnlargedCardView.ShowCard(Handler, cardView.Card, isMissing: !cardView.Card.IsOwned);
+        EnlargedCardView.ShowCard(Album, cardView.Card, isMissing: !cardView.Card.IsOwned);
         EnlargedCardOverlay.Node.SetActive(true);
         EnlargedCardOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
         var card = EnlargedCardView.Node;

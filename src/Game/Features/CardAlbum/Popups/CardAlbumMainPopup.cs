@@ -11,9 +11,9 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
 
     public Node TableOfContents = null!;
     public Node CardPages = null!;
-    public Node ActiveHeader = null!;
-    public Node FinishedHeader = null!;
-    public Label FinishedText = null!;
+    public Node ActiveAlbumHeader = null!;
+    public Node FinishedAlbumHeader = null!;
+    public Label FinishedAlbumText = null!;
     public Label GoalText = null!;
     public Node AlbumRewardsParent = null!;
     public ProgressBar CompletionBar = null!;
@@ -25,20 +25,20 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     public NotificationBadge StarStoreBadge = null!;
     public Node StarStoreLock = null!;
 
-    private bool CanBuyStarStoreChest => Handler.IsStarStoreOpen && Handler.CanAffordStarStoreChest();
+    private bool CanBuyStarStoreChest => Album.IsStarStoreOpen && Album.CanAffordStarStoreChest();
 
     /// <summary>The back key first closes an enlarged card, then returns to the table of contents, then closes the popup.</summary>
-    public override Action OnBackPressed => Handler.IsTutorialRunning ? DoNothing : GoBack;
+    public override Action BackAction => Album.IsTutorialRunning ? DoNothing : GoBack;
 
-    protected override string ReportNameSuffix => "main";
+    protected override string ReportedNameSuffix => "main";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
+        base.Initialize(album);
         TitleText?.Text = TitleText.Text.ToUpperInvariant();
-        handler.AlbumEntity.IsTeaserShown = true;
-        GoalText.Text = handler.GetAlbumText("key_main_popup_album_header_complete_info");
-        ShowRewards(AlbumRewardsParent, handler.AlbumConfig.Reward);
+        album.AlbumEntity.IsTeaserShown = true;
+        GoalText.Text = album.GetAlbumText("key_main_popup_album_header_complete_info");
+        ShowRewards(AlbumRewardsParent, album.AlbumConfig.Reward);
         InitializePages();
         ShowTableOfContents();
         UpdateHeader();
@@ -57,20 +57,20 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
             base.OnCloseClicked();
     }
 
-    public void OnInfoClicked() => PopupManager.Open<CardAlbumInfoPopup>(popup => popup.Initialize(Handler));
+    public void OnInfoClicked() => PopupManager.Open<CardAlbumInfoPopup>(popup => popup.Initialize(Album));
 
     public void OnStarStoreClicked()
     {
-        if (!Handler.IsStarStoreOpen)
+        if (!Album.IsStarStoreOpen)
         {
             AnimationPreset.ShakeLockedNode(StarStoreLock);
             return;
         }
-        PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Handler));
+        PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
     }
 
     public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
-        feature != Handler ? null
+        feature != Album ? null
         : step == TutorialStepId.AlbumPurpose ? PageTilesParent
         : step == TutorialStepId.AlbumInfoButton ? InfoButton.Node
         : null;
@@ -81,7 +81,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     protected override void OnAlbumEnded()
     {
         UpdateHeader();
-        if (!Handler.IsStarted)
+        if (!Album.IsStarted)
             Close();
     }
 
@@ -89,15 +89,15 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (IsAlbumOver && Handler.EventRun.IsEndPopupDue)
-            Handler.MarkAlbumEndSeen();
+        if (IsAlbumOver && Album.EventRun.IsEndPopupDue)
+            Album.MarkAlbumEndSeen();
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
         // The next tutorial step needs the info button, so the album must stay open.
-        CloseButton.SetActive(!Handler.IsTutorialRunning);
+        CloseButton.SetActive(!Album.IsTutorialRunning);
         ShowNewPageAfterScrolling();
     }
 
@@ -113,27 +113,27 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
 
     private void ShowTableOfContents()
     {
-        _currentPage = 0;
+        _currentPageNumber = 0;
         TableOfContents.SetActive(true);
         CardPages.SetActive(false);
-        var album = Handler.AlbumEntity;
-        CompletionBar.Initialize(Handler.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
+        var album = Album.AlbumEntity;
+        CompletionBar.Initialize(Album.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
         CompletionBar.UpdateProgressText();
         if (PageTilesParent.ChildCount == 0)
             CreatePageTiles();
-        foreach (var (tile, category) in PageTilesParent.Children.Zip(Handler.AlbumConfig.Categories))
-            tile.GetComponent<CardAlbumPageTile>()!.ShowPageWithProgress(Handler, category);
+        foreach (var (tile, category) in PageTilesParent.Children.Zip(Album.AlbumConfig.Categories))
+            tile.GetComponent<CardAlbumPageTile>()!.ShowPageWithProgress(Album, category);
         UpdateStarAmount();
     }
 
     private void CreatePageTiles()
     {
-        if (Handler.AlbumConfig.Categories.Count <= MaxPageCountOfSmallAlbum)
+        if (Album.AlbumConfig.Categories.Count <= MaxPageCountOfSmallAlbum)
         {
             PageTilesParent.GetComponent<Layout>()!.Columns = 2;
             PageTilesParent.Scale = new(SmallAlbumScale);
         }
-        foreach (var category in Handler.AlbumConfig.Categories)
+        foreach (var category in Album.AlbumConfig.Categories)
         {
             var tile = ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTilesParent);
             tile.TileButton.Clicked += () => OpenPage(category.ID);
@@ -142,32 +142,32 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
 
     private void UpdateHeader()
     {
-        ActiveHeader.SetActive(!IsAlbumOver);
-        FinishedHeader.SetActive(IsAlbumOver);
+        ActiveAlbumHeader.SetActive(!IsAlbumOver);
+        FinishedAlbumHeader.SetActive(IsAlbumOver);
         if (IsAlbumOver)
-            Countdown?.ShowFinished();
+            Countdown?.ShowFinishedText();
         UpdateStarAmount();
     }
 
     private void UpdateStarAmount()
     {
-        StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
+        StarAmountText.Text = $"{Album.AlbumEntity.StarCount}";
         StarStoreBadge.HideBadge();
-        StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
+        StarStoreLock.SetActive(!Album.IsStarStoreOpen);
         if (CanBuyStarStoreChest)
             StarStoreBadge.ShowHoppingBadge(showsText: false);
-        FinishedText.Text = GetFinishedText();
+        FinishedAlbumText.Text = GetFinishedAlbumText();
     }
 
-    private string GetFinishedText()
+    private string GetFinishedAlbumText()
     {
         if (CanBuyStarStoreChest)
-            return Handler.GetAlbumText("key_star_store_last_call", Handler.AlbumEntity.StarCount);
-        if (Handler.AlbumEntity.IsAlbumRewardTaken)
-            return Handler.GetAlbumText("key_main_popup_album_header_complete");
-        if (Handler.DoesNextAlbumHaveSamePages)
-            return Handler.GetAlbumText("key_main_popup_album_header_incomplete_again");
-        return Handler.GetAlbumText("key_main_popup_album_header_incomplete");
+            return Album.GetAlbumText("key_star_store_last_call", Album.AlbumEntity.StarCount);
+        if (Album.AlbumEntity.IsAlbumRewardTaken)
+            return Album.GetAlbumText("key_main_popup_album_header_complete");
+        if (Album.DoesNextAlbumHaveSamePages)
+            return Album.GetAlbumText("key_main_popup_album_header_incomplete_again");
+        return Album.GetAlbumText("key_main_popup_album_header_incomplete");
     }
 
     /// <summary>Shows the tiles row by row.</summary>

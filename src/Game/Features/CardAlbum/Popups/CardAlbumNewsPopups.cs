@@ -7,33 +7,33 @@ public abstract class CardAlbumAnnouncementPopup : CardAlbumPopupBase
     public Label BottomInfoText = null!;
     public Node GrandPrize = null!;
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        ShowRewards(GrandPrize, handler.AlbumConfig.Reward);
+        base.Initialize(album);
+        ShowRewards(GrandPrize, album.AlbumConfig.Reward);
     }
 
     protected void MarkTeaserShown()
     {
-        Handler.AlbumEntity.IsTeaserShown = true;
+        Album.AlbumEntity.IsTeaserShown = true;
         EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Opens the album once no other popup is open.</summary>
     protected void OpenAlbumAfterClosing() =>
-        PopupManager.OpenWhenIdle<CardAlbumMainPopup>(() => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Handler)));
+        PopupManager.OpenWhenIdle<CardAlbumMainPopup>(() => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album)));
 }
 
 /// <summary>Announces an album that starts at a higher player level.</summary>
 public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
 {
-    protected override string ReportNameSuffix => "teaser_eligibility";
+    protected override string ReportedNameSuffix => "teaser_eligibility";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        TopInfoText.Text = handler.GetAlbumText("key_popup_new_album");
-        BottomInfoText.Text = handler.GetAlbumText("key_teaser_popup_info", handler.AlbumConfig.UnlockLevel);
+        base.Initialize(album);
+        TopInfoText.Text = album.GetAlbumText("key_popup_new_album");
+        BottomInfoText.Text = album.GetAlbumText("key_teaser_popup_info", album.AlbumConfig.UnlockLevel);
         MarkTeaserShown();
     }
 }
@@ -41,33 +41,33 @@ public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
 /// <summary>Starts the album, after its tutorial if the player has not completed it.</summary>
 public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
 {
-    protected override string ReportNameSuffix => "start";
+    protected override string ReportedNameSuffix => "start";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        TopInfoText.Text = handler.GetAlbumText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
-        BottomInfoText.Text = handler.GetAlbumText("key_start_popup_info");
+        base.Initialize(album);
+        TopInfoText.Text = album.GetAlbumText(album.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
+        BottomInfoText.Text = album.GetAlbumText("key_start_popup_info");
         MarkTeaserShown();
-        SkipTutorialIfLevelUpPopupIsDue(handler);
-        if (handler.IsTutorialCompleted)
-            handler.StartAlbum();
+        SkipTutorialIfLevelUpPopupIsDue(album);
+        if (album.IsTutorialCompleted)
+            album.StartAlbum();
         else
-            Tutorials.StartFeatureTutorialWithoutPause(handler);
+            Tutorials.StartFeatureTutorialAtOnce(album);
     }
 
     /// <summary>A due level-up popup would delay the tutorial and thereby the album, so the tutorial is skipped.</summary>
-    private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbum handler)
+    private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbum album)
     {
         var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        if (isLevelUpPopupDue && !handler.IsTutorialCompleted)
-            Tutorials.MarkStepCompleted(handler.MainTutorialStep);
+        if (isLevelUpPopupDue && !album.IsTutorialCompleted)
+            Tutorials.MarkStepCompleted(album.MainTutorialStep);
     }
 
     /// <summary>Opens the album, unless the tutorial will do so.</summary>
     public override void OnCloseClicked()
     {
-        if (Handler.IsActive)
+        if (Album.IsActive)
             OpenAlbumAfterClosing();
         Close();
     }
@@ -78,16 +78,16 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
 {
     public List<Label> TimeUnitTexts = [];
 
-    protected override string ReportNameSuffix => "almost_finished";
+    protected override string ReportedNameSuffix => "almost_finished";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        TopInfoText.Text = handler.GetAlbumText("key_hurry_up");
-        int stars = handler.AlbumEntity.StarCount;
+        base.Initialize(album);
+        TopInfoText.Text = album.GetAlbumText("key_hurry_up");
+        int stars = album.AlbumEntity.StarCount;
         string infoKey = stars > 0 ? "key_almost_finished_popup_info" : "key_almost_finished_popup_info_no_stars";
-        BottomInfoText.Text = handler.GetAlbumText(infoKey, stars);
-        handler.AlbumEntity.IsAlmostFinishShown = true;
+        BottomInfoText.Text = album.GetAlbumText(infoKey, stars);
+        album.AlbumEntity.IsAlmostFinishShown = true;
         EventBusRaiser.SavePlayerData();
         UpdateRemainingTime();
     }
@@ -106,7 +106,7 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
 
     private void UpdateRemainingTime()
     {
-        var left = TimeSpan.FromMilliseconds(Math.Max(0, Handler.RemainingMs));
+        var left = TimeSpan.FromMilliseconds(Math.Max(0, Album.RemainingMs));
         foreach (var (label, value) in TimeUnitTexts.Zip([left.Days, left.Hours, left.Minutes, left.Seconds]))
             label.Text = $"{value}";
     }

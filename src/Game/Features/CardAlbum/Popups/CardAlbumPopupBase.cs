@@ -5,21 +5,21 @@ public abstract class CardAlbumPopupBase : BasePopup
 {
     public FeatureCountdownView? Countdown;
 
-    public CardAlbum Handler { get; private set; } = null!;
+    public CardAlbum Album { get; private set; } = null!;
 
     /// <summary>True if the album was over when this popup last checked.</summary>
     protected bool IsAlbumOver { get; private set; }
 
-    protected abstract string ReportNameSuffix { get; }
+    protected abstract string ReportedNameSuffix { get; }
 
-    public override string GetReportedName() => $"cardcollection_{ReportNameSuffix}";
+    public override string GetReportedName() => $"cardcollection_{ReportedNameSuffix}";
 
-    public virtual void Initialize(CardAlbum handler)
+    public virtual void Initialize(CardAlbum album)
     {
-        Handler = handler;
-        ReportedDetail = $"{handler.ID}";
-        IsAlbumOver = handler.IsAlbumFinished;
-        TitleText?.Text = handler.GetAlbumText("key_main_popup_title");
+        Album = album;
+        ReportedDetail = $"{album.ID}";
+        IsAlbumOver = album.IsAlbumFinished;
+        TitleText?.Text = album.GetAlbumText("key_main_popup_title");
     }
 
     /// <summary>Called when the album's time is up or its last page is complete.</summary>
@@ -28,10 +28,10 @@ public abstract class CardAlbumPopupBase : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (Handler == null)
+        if (Album == null)
             return;
-        if (!Handler.IsAlbumFinished)
-            Countdown?.UpdateCountdownTextInTwoUnits(Math.Max(0, Handler.RemainingMs));
+        if (!Album.IsAlbumFinished)
+            Countdown?.UpdatePaddedCountdownText(Math.Max(0, Album.RemainingMs));
         else if (!IsAlbumOver)
         {
             IsAlbumOver = true;
@@ -40,13 +40,13 @@ public abstract class CardAlbumPopupBase : BasePopup
     }
 
     /// <summary>Closes the popup. The cards continue their flight to the album.</summary>
-    protected void CloseAndFlyCards(IEnumerable<Node> cards)
+    protected void CloseAndFlyCardsToAlbum(IEnumerable<Node> cards)
     {
         var flying = cards.ToList();
         if (RewardLayer.LayerNode is { } sky)
             flying.ForEach(card => card.SetParent(sky));
-        Close(isSilent: true);
-        Handler.FlyCardsToAlbum(flying).FireAndForget();
+        Close(withoutSound: true);
+        Album.FlyCardsToAlbum(flying).FireAndForget();
     }
 
     /// <summary>Shows the parts of a reward side by side.</summary>

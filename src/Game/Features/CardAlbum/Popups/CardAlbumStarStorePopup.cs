@@ -9,14 +9,14 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopupBase, IEventReceiver
 
     private readonly List<StarStoreChestView> _chestViews = [];
 
-    protected override string ReportNameSuffix => "star_store";
+    protected override string ReportedNameSuffix => "star_store";
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        TitleText?.Text = handler.GetAlbumText("key_star_store_popup_title");
-        InfoText.Text = handler.GetAlbumText("key_star_store_popup_info");
-        foreach (var chest in handler.StarStoreChests)
+        base.Initialize(album);
+        TitleText?.Text = album.GetAlbumText("key_star_store_popup_title");
+        InfoText.Text = album.GetAlbumText("key_star_store_popup_info");
+        foreach (var chest in album.StarStoreChests)
         {
             var view = ViewFactory.Create<StarStoreChestView>(nameof(StarStoreChestView), ChestRow);
             view.ShowChest(chest);
@@ -30,14 +30,14 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopupBase, IEventReceiver
 
     private void UpdateStarAmount()
     {
-        int stars = Handler.AlbumEntity.StarCount;
+        int stars = Album.AlbumEntity.StarCount;
         StarAmountText.Text = $"{stars}";
         _chestViews.ForEach(chest => chest.UpdateAffordability(stars));
     }
 
     private void BuyChest(StarStoreChestView chest)
     {
-        var rewards = Handler.BuyStarStoreChest(chest.Config);
+        var rewards = Album.BuyStarStoreChest(chest.Config);
         if (rewards == null)
         {
             ShopHelper.ShowWarningAtNode(chest.BuyButton.Node, "key_star_store_not_enough_star");

@@ -14,9 +14,9 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    private bool IsReplacementPaidWithGems => Handler.AlbumConfig.CardPackData.UseGemForReplace;
+    private bool IsReplacementPaidWithGems => Album.AlbumConfig.CardPackData.UseGemForReplace;
 
-    private bool CanReplaceCards => _popupState == PopupState.Claim && PackHandler.RemainingReplacementCount > 0;
+    private bool CanReplaceCards => _popupState == PopupState.Claim && PackHandler.RemainingCardReplacementCount > 0;
 
     public void OnReplaceClicked()
     {
@@ -44,7 +44,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     private void PayToReplaceCards()
     {
         // The album may have ended in the meantime. Its packs then no longer exist.
-        if (!this.IsAlive() || !Handler.IsActive)
+        if (!this.IsAlive() || !Album.IsActive)
             return;
         if (!CanReplaceCards)
             return;
@@ -67,13 +67,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (ReplaceCountdown.Node.Active && Handler != null)
-            ReplaceCountdown.UpdateCountdownTextInTwoUnits(Math.Max(0, PackHandler.MsUntilReplacementReset));
+        if (ReplaceCountdown.Node.Active && Album != null)
+            ReplaceCountdown.UpdatePaddedCountdownText(Math.Max(0, PackHandler.MsUntilCardReplacementReset));
     }
 
     private void ShowButtons()
     {
-        TapHintText.Text = Handler.GetAlbumText("key_card_pack_tap_to_collect");
+        TapHintText.Text = Album.GetAlbumText("key_card_pack_tap_to_collect");
         TapHintText.Fade(PackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
         if (!PackHandler.AreCardReplacementsEnabled)
             return;
@@ -87,13 +87,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void ShowReplaceButton()
     {
-        int remainingCount = PackHandler.RemainingReplacementCount;
+        int remainingCount = PackHandler.RemainingCardReplacementCount;
         ReplaceButton.Interactable = remainingCount > 0;
         ReplaceGemIcon.SetActive(IsReplacementPaidWithGems);
         ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
         ReplacePriceText.Text = $"{PackHandler.GetCardReplacementGemPrice()}";
         ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
-        RemainingReplacementsText.Text = Handler.GetAlbumText("key_card_pack_slot", remainingCount);
+        RemainingReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
         RemainingReplacementsText.Node.SetActive(remainingCount > 0);
         ReplaceCountdown.Node.SetActive(remainingCount == 0);
     }
@@ -101,7 +101,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     /// <summary>If the album has ended during the ad, nothing happens.</summary>
     private void OnReplaceAdWatched()
     {
-        if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)
+        if (this.IsAlive() && Album.IsActive && _popupState == PopupState.Claim)
             ReplaceCards();
     }
 
@@ -120,7 +120,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         await Task.WhenAll(_cardViews.Select(icon => icon.FlipOver(() => icon.ShowBack())));
         await Async.Delay(0.15f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardReplaceShine);
-        await Task.WhenAll(_cardViews.Zip(PackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.ShowCard(Handler, card))));
+        await Task.WhenAll(_cardViews.Zip(PackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.ShowCard(Album, card))));
         _cardViews.ForEach(icon => VisualEffects.Play("CollectSparks", icon.Node.WorldPosition, CardArea));
         ShowNewBadges();
         _popupState = PopupState.Claim;

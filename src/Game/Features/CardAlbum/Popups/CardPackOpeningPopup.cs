@@ -28,18 +28,18 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
     }
 
     /// <summary>If the player leaves before collecting the cards, the pack is kept with the same cards.</summary>
-    public override Action OnBackPressed => _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
+    public override Action BackAction => _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
 
     public override bool FillsScreen => true;
 
-    protected override string ReportNameSuffix => "card_pack_reward";
+    protected override string ReportedNameSuffix => "card_pack_reward";
 
-    private CardPackHandler PackHandler => Handler.PackHandler;
+    private CardPackHandler PackHandler => Album.PackHandler;
 
-    public override void Initialize(CardAlbum handler)
+    public override void Initialize(CardAlbum album)
     {
-        base.Initialize(handler);
-        HeaderText.Text = handler.GetAlbumText("key_card_pack_open_title");
+        base.Initialize(album);
+        HeaderText.Text = album.GetAlbumText("key_card_pack_open_title");
         CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
         ShowPackGlow();
         StartPackOpeningAnimation();
@@ -113,7 +113,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         foreach (var (i, card) in PackHandler.CardsInPack.Index())
         {
             var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
-            icon.ShowCard(Handler, card);
+            icon.ShowCard(Album, card);
             icon.CardButton.Enabled = false;
             _cardViews.Add(icon);
             DealCard(icon.Node, placements[i]);
@@ -129,7 +129,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
     private static void DealCard(Node card, CardPlacement placement)
     {
         float risingDelay = placement.Row * OpenedCardPackLayout.RowDelaySeconds;
-        float landingDelay = risingDelay + OpenedCardPackLayout.RisingSeconds;
+        float landingDelay = risingDelay + OpenedCardPackLayout.CardRisingSeconds;
         var positionInPack = new Vector2(0, -80);
         var positionInFan = GetPositionInFan(placement);
         float scaleInFan = placement.Scale * 0.86f;
@@ -137,12 +137,12 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
         card.AnchoredPosition = positionInPack;
         card.SetScale(0);
         card.Rotation = -placement.FlightTiltDegrees;
-        card.MoveAnchored(positionInFan, OpenedCardPackLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
-        card.ScaleTo(scaleInFan, OpenedCardPackLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
+        card.MoveAnchored(positionInFan, OpenedCardPackLayout.CardRisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
+        card.ScaleTo(scaleInFan, OpenedCardPackLayout.CardRisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
 
-        card.MoveAnchored(placement.Position, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
-        card.ScaleTo(placement.Scale, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
-        card.Rotate(placement.LandedTiltDegrees, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.MoveAnchored(placement.Position, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
+        card.ScaleTo(placement.Scale, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.Rotate(placement.LandedTiltDegrees, OpenedCardPackLayout.CardLandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
     }
 
     private static Vector2 GetPositionInFan(CardPlacement placement)
@@ -179,6 +179,6 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopupBase
             await Task.WhenAll(duplicates.Select(icon => icon.TurnIntoStars()));
             await Async.Delay(0.45f, DestroyToken);
         }
-        CloseAndFlyCards(_cardViews.Select(icon => icon.Node));
+        CloseAndFlyCardsToAlbum(_cardViews.Select(icon => icon.Node));
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class CardAlbum
 
     internal void RequestContentDownload()
     {
-        var (type, priority) = ContentDownloadRequest.GetDownloadTypeAndPriority(
+        var (type, priority) = ContentDownloadRequest.GetDownloadTimingAndPriority(
             ContentDownloadPriority.CardCollectionFirst,
             _manager.Config.ContentDownloadLevel,
             AlbumConfig.UnlockLevel,
@@ -28,7 +28,7 @@ public sealed partial class CardAlbum
         MasterController.Instance.ContentDownloader.AddContentRequest(
             new(ID, ContentLabel)
             {
-                ContentDownloadType = type,
+                DownloadTiming = type,
                 Priority = priority,
                 ContentNeededFromMs = AlbumConfig.StartTime,
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
@@ -37,12 +37,12 @@ public sealed partial class CardAlbum
         );
     }
 
-    private void LogContentRequest(ContentDownloadTiming type)
+    private void LogContentRequest(ContentDownloadTiming downloadTiming)
     {
         LogManager.LogAlways(
             $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {ContentLabel} userLevel: {_player.User.Level} "
                 + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {AlbumConfig.TeaserLevel} "
-                + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {type}"
+                + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {downloadTiming}"
         );
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Packs and jokers are opened in the rewards area above the main board.
 public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
 {
-    private const float MaxFlightSeconds = 6;
+    private const float MaxCardFlightSeconds = 6;
 
     /// <summary>Cards that fly from a popup to the album's icon.</summary>
     internal List<Node> FlyingCards { get; private set; } = [];
@@ -13,7 +13,7 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
         _content.IsAvailable
         && !IsAlbumFinished
         && _player.User.Level >= AlbumConfig.UnlockLevel
-        && AlbumConfig.StartTime < DateUtils.GetCurrentUnixMilliseconds() + DateUtils.OneDayInMilliSeconds;
+        && AlbumConfig.StartTime < DateUtils.GetCurrentUnixMilliseconds() + DateUtils.MsPerDay;
 
     public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
     {
@@ -41,7 +41,7 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
             // The texts of older albums contain the number of cards.
             GetAlbumText("key_card_pack_item_bubble_info", config.PackRewards.Count),
             config.PackRewards.Count,
-            config.GetGuaranteedStarCount()
+            config.GetHighestGuaranteedStarCount()
         );
     }
 
@@ -52,7 +52,7 @@ public sealed partial class CardAlbum : IFeatureWithRewardsAreaItems
         using (InputBlocker.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];
-            await Async.WaitUntil(HasAlbumIconCaughtCards, MaxFlightSeconds);
+            await Async.WaitUntil(HasAlbumIconCaughtCards, MaxCardFlightSeconds);
             // If the album's icon was removed together with its screen, the cards must be destroyed here.
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];

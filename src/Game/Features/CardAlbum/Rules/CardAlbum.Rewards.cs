@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // album.
 public sealed partial class CardAlbum
 {
-    private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
+    private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownPageRewards = [];
     private GrantedRewards? _unshownAlbumRewards;
 
     public List<AlbumCard> GetCards(CardCategoryConfig category) =>
@@ -43,7 +43,7 @@ public sealed partial class CardAlbum
         foreach (var page in MarkFullPagesCompleted())
         {
             var pageRewards = page.Reward.GrantReward($"{ReportedReasonPrefix}categorycomplete_{ID}_{page.ID}");
-            _unshownCategoryRewards.Enqueue((page.ID, pageRewards));
+            _unshownPageRewards.Enqueue((page.ID, pageRewards));
         }
         var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
         if (isAlbumJustCompleted)
@@ -70,35 +70,35 @@ public sealed partial class CardAlbum
     /// Shows the rewards of each completed page in its own popup, and then those of the album. All rewards fly to their counters after the
     /// last popup.
     /// </summary>
-    public void ShowCompletionRewards() => ShowNextCompletionReward([]);
+    public void ShowCompletionRewards() => ShowRemainingCompletionRewards([]);
 
     /// <summary>For testers: grants and shows the reward of a page or of the album, even if it is not complete.</summary>
     internal void GrantAndShowRewardsForTest(int categoryID = 0)
     {
         var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
         if (category != null)
-            _unshownCategoryRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.CheatReason)));
+            _unshownPageRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.CheatReason)));
         else
             _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.CheatReason);
         ShowCompletionRewards();
     }
 
-    private void ShowNextCompletionReward(List<RewardEntry> rewardsShownSoFar)
+    private void ShowRemainingCompletionRewards(List<RewardEntry> rewardsShownSoFar)
     {
-        if (_unshownCategoryRewards.Count > 0)
-            ShowNextPageRewards(rewardsShownSoFar);
+        if (_unshownPageRewards.Count > 0)
+            ShowPageRewards(rewardsShownSoFar);
         else if (_unshownAlbumRewards != null)
             ShowAlbumRewards(_unshownAlbumRewards, rewardsShownSoFar);
         else if (rewardsShownSoFar.Count > 0)
             new GrantedRewards(rewardsShownSoFar).FlyToCounters();
     }
 
-    private void ShowNextPageRewards(List<RewardEntry> rewardsShownSoFar)
+    private void ShowPageRewards(List<RewardEntry> rewardsShownSoFar)
     {
-        var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
+        var (categoryID, pageRewards) = _unshownPageRewards.Dequeue();
         rewardsShownSoFar.AddRange(pageRewards.Rewards);
         RewardPresentationOpener.OpenRewardPresentation(pageRewards.Rewards, new CardPageRewardPresentationOptions(this, categoryID), () =>
-            ShowNextCompletionReward(rewardsShownSoFar)
+            ShowRemainingCompletionRewards(rewardsShownSoFar)
         );
     }
 
@@ -106,11 +106,11 @@ public sealed partial class CardAlbum
     {
         _unshownAlbumRewards = null;
         RewardPresentationOpener.OpenRewardPresentation(albumRewards.Rewards, new CardAlbumRewardPresentationOptions(this), () =>
-            FlyRewardsAndOpenHome([.. rewardsShownSoFar, .. albumRewards.Rewards])
+            FlyRewardsAndOpenHomeScreen([.. rewardsShownSoFar, .. albumRewards.Rewards])
         );
     }
 
-    private static void FlyRewardsAndOpenHome(List<RewardEntry> rewards) =>
+    private static void FlyRewardsAndOpenHomeScreen(List<RewardEntry> rewards) =>
         new GrantedRewards(rewards).FlyToCounters(() =>
         {
             if (!CurrentGame.IsHomeScreenSelected)

@@ -30,7 +30,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
         _player = player;
         AlbumConfig = album;
         _manager = manager;
-        _content = new(() => CardAlbumContent.FindByLabel(ContentLabel));
+        _content = new(() => CardAlbumContent.FindByContentLabel(ContentLabel));
         _albumEntity = manager.FindAlbumEntity(ID);
     }
 
@@ -121,7 +121,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
         if (AlbumState != CardAlbumState.StartTime)
             return;
         AlbumEntity.IsStarted = true;
-        AlbumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
+        AlbumEntity.ApplySavedRewardsAndPages(AlbumConfig);
         _manager.UpdateCurrentAlbum();
         SavePlayerData();
     }
@@ -131,13 +131,13 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
     {
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
         AlbumConfig.LimitPageCount(Content.Pages.Count);
-        PrepareSavedAlbum();
+        CreateOrUpdateAlbumEntity();
         PackHandler = new(_player, this);
         CardPackOffers = new(this);
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
-    private void PrepareSavedAlbum()
+    private void CreateOrUpdateAlbumEntity()
     {
         _albumEntity ??= _manager.CreateAlbumEntity(AlbumConfig);
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
@@ -147,7 +147,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
-        _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
+        _albumEntity.ApplySavedRewardsAndPages(AlbumConfig);
     }
 
     /// <summary>True if the album has started by the player's clock, but not yet by the server's clock.</summary>

@@ -28,7 +28,7 @@ public sealed partial class CardAlbumManager
 
     private void AddCardPacksToActiveTasks()
     {
-        foreach (var tasks in GetActiveTaskLists())
+        foreach (var tasks in GetActiveTasksOfEachBoard())
             AddRewardItemsToTasks(tasks);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
@@ -38,7 +38,7 @@ public sealed partial class CardAlbumManager
         var willConvertPacksAfterEndPopup = _albums.Exists(album => album.EventRun.IsEndPopupDue);
         if (!willConvertPacksAfterEndPopup)
             ReplacePacksWithPlaceholders();
-        foreach (var task in GetActiveTaskLists().SelectMany(tasks => tasks))
+        foreach (var task in GetActiveTasksOfEachBoard().SelectMany(tasks => tasks))
             RemoveTaskCardPacks(task);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
@@ -55,9 +55,9 @@ public sealed partial class CardAlbumManager
         foreach (var pack in packs)
         {
             ReplacePackWithPlaceholder(pack);
-            convertedItems.Add(RewardEntry.CreateItem(pack.SetID, pack.Level, 1));
+            convertedItems.Add(RewardEntry.CreateForItem(pack.SetID, pack.Level, 1));
         }
-        EventBus<BoardEvents.UpdateTopRewardsAreaItem>.Raise(new());
+        EventBus<BoardEvents.UpdateTopItemInRewardsArea>.Raise(new());
         return convertedItems;
     }
 
@@ -68,7 +68,7 @@ public sealed partial class CardAlbumManager
     {
         if (IsActive)
             return;
-        _player.User.MoveWonItemsToBottom(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
+        _player.User.PostponeWonItems(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
         var tray = MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
         MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
             tray.WorldPosition,
@@ -78,7 +78,7 @@ public sealed partial class CardAlbumManager
 
     public void OnEvent(BoardEvents.RewardsAreaItemAdded e)
     {
-        var item = new ItemInfo(e.SetID, e.Level);
+        var item = new ItemInfo(e.ItemSetId, e.ItemLevel);
         if (!IsPackOrJoker(item))
             return;
         if (IsActive)
@@ -88,7 +88,7 @@ public sealed partial class CardAlbumManager
         }
         if (IsWaitingForAlbumContent)
             return;
-        var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.SetID && reward.Level == e.Level);
+        var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.ItemSetId && reward.Level == e.ItemLevel);
         if (addedReward != null)
             ReplacePackWithPlaceholder(addedReward);
     }
@@ -129,7 +129,7 @@ public sealed partial class CardAlbumManager
     private GameItemReward? GetCardPackForTask(CustomerTask task)
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            return GetCardPackForTimeLimitedTask();
+            return GetCardPackForTimedTask();
         bool isEventTask = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
         var cardRewards = isEventTask ? Config.EventTaskRewards : Config.TaskRewards;
         int taskReward = isEventTask ? task.XP : task.CoinReward;
@@ -137,16 +137,16 @@ public sealed partial class CardAlbumManager
     }
 
     /// <summary>Returns the card pack for a timed task that appeared before the album was active.</summary>
-    private GameItemReward? GetCardPackForTimeLimitedTask()
+    private GameItemReward? GetCardPackForTimedTask()
     {
         var config = CurrentGame.Balance.TimeLimitedTaskConfig;
         if (config == null)
             return null;
         var isExtraItemActive = config.GetTodaysRewardRules() is { IsExtraItemActive: true };
-        return isExtraItemActive ? config.FindCurrentTaskItemReward(_player) : null;
+        return isExtraItemActive ? config.FindItemRewardOfCurrentTask(_player) : null;
     }
 
-    private IEnumerable<List<CustomerTask>> GetActiveTaskLists() =>
+    private IEnumerable<List<CustomerTask>> GetActiveTasksOfEachBoard() =>
         (_player.BoardEventEntities ?? [])
             .Select(board => board?.BoardTask?.ActiveTasks)
             .Prepend(_player.BoardTask?.ActiveTasks)

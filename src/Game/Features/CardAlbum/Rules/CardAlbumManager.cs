@@ -56,7 +56,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
         );
         // Keeps the cards of the latest past album, which continues if a wrong clock has ended it.
         foreach (var record in pastAlbums.SkipLast(1))
-            record.ClearCards();
+            record.DeleteCardsAndPacks();
     }
 
     private void AddAlbum(CardAlbumConfig album)
@@ -84,7 +84,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
     public override void UpdateFeature()
     {
         UpdateCurrentAlbum();
-        _activeAlbum?.PackHandler.UpdateReplacementsAndJokers();
+        _activeAlbum?.PackHandler.UpdateCardReplacementsAndJokers();
         _activeAlbum?.CardPackOffers.RestockIfDue();
     }
 
@@ -131,7 +131,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
         if (activeAlbum == _activeAlbum)
             return;
         _activeAlbum = activeAlbum;
-        FeatureItemReplacer.ReplaceAllItemsAndRewardImages(
+        FeatureItemReplacer.StartReplacingItems(
             FeatureType.CardCollection,
             IsActive ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem
         );
@@ -148,10 +148,10 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumMan
         newAlbum?.ActivateAsCurrentAlbum();
         // Packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return.
         if (previousAlbum is { IsAlbumFinished: true })
-            ConvertUnopenedPacksAndShowNewItems();
+            ReplacePacksAndShowPlaceholders();
     }
 
-    private void ConvertUnopenedPacksAndShowNewItems()
+    private void ReplacePacksAndShowPlaceholders()
     {
         var convertedItems = new GrantedRewards(ReplacePacksWithPlaceholders());
         convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();

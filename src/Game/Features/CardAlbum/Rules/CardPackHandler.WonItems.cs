@@ -8,18 +8,18 @@ public sealed partial class CardPackHandler
     /// </summary>
     public void ReplaceUnknownPackWithPlaceholder()
     {
-        if (_openedPackReward == null)
+        if (_openedPackItem == null)
             return;
-        if (!TryGetPlaceholder(_openedPackReward, out var placeholder))
+        if (!TryGetPackPlaceholder(_openedPackItem, out var placeholder))
             return;
-        RemovePackReward(_openedPackReward);
-        _openedPackReward = null;
+        RemovePackItem(_openedPackItem);
+        _openedPackItem = null;
         player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.PackReplacementReason);
         EventBusRaiser.SavePlayerData();
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
-    private static bool TryGetPlaceholder(WonItemEntity packReward, out ItemInfo placeholder)
+    private static bool TryGetPackPlaceholder(WonItemEntity packReward, out ItemInfo placeholder)
     {
         // The config may no longer contain the pack's placeholder item either, so the built-in config is searched as well.
         List<ItemRewardConversionConfig> conversions =
@@ -27,7 +27,7 @@ public sealed partial class CardPackHandler
             .. CardAlbumFeature.Config.Value.BackupConfigs,
             .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
         ];
-        return FeatureItemReplacer.TryGetPairedItem(
+        return FeatureItemReplacer.TryGetReplacementItem(
             ItemRewardConversionType.GameItem,
             conversions,
             packReward.SetID,
@@ -36,27 +36,23 @@ public sealed partial class CardPackHandler
         );
     }
 
-    private int GetNumberAmongPacks(WonItemEntity reward) =>
+    private int GetPackNumber(WonItemEntity reward) =>
         player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsPackOrJoker) + 1;
 
-    private void RemoveOpenedPackReward()
+    private void RemoveOpenedPackItem()
     {
-        if (_openedPackReward == null)
+        if (_openedPackItem == null)
             return;
-        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(
-            _openedPackReward.SetID,
-            _openedPackReward.Level,
-            skipWarning: true
-        );
+        var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(_openedPackItem.SetID, _openedPackItem.Level, skipWarning: true);
         if (item != null)
             EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(player, item));
-        RemovePackReward(_openedPackReward);
-        _openedPackReward = null;
+        RemovePackItem(_openedPackItem);
+        _openedPackItem = null;
     }
 
-    private void RemovePackReward(WonItemEntity reward)
+    private void RemovePackItem(WonItemEntity reward)
     {
-        int position = GetNumberAmongPacks(reward);
+        int position = GetPackNumber(reward);
         player.User.RemoveWonItem(reward);
         RemoveSavedPack(AlbumEntity.RewardCardPacks, position);
         RemoveSavedPack(AlbumEntity.RewardJokerPacks, position);
@@ -83,7 +79,7 @@ public sealed partial class CardPackHandler
 
     private long GetOrSetJokerEndTimeMs()
     {
-        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetNumberAmongPacks(_openedPackReward!));
+        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPackNumber(_openedPackItem!));
         if (savedJoker.EndTime < 1)
             savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
         return savedJoker.EndTime;
@@ -99,7 +95,7 @@ public sealed partial class CardPackHandler
             var wonItem = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(indexAmongPacks);
             // RemovePackReward also removes the expired joker from the saved jokers.
             if (wonItem != null)
-                RemovePackReward(wonItem);
+                RemovePackItem(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RequestRewardsAreaUpdate();

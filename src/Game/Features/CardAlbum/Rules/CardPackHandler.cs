@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
-    private WonItemEntity? _openedPackReward;
+    private WonItemEntity? _openedPackItem;
 
     public List<AlbumCard> CardsInPack { get; } = [];
 
@@ -12,16 +12,16 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
 
     public JokerCardPackConfig OpenedJoker { get; private set; } = null!;
 
-    internal bool IsPackOpen => _openedPackReward is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
+    internal bool IsPackOpen => _openedPackItem is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
     /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
     public long JokerEndTimeMs { get; private set; }
 
-    public int RemainingReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
+    public int RemainingCardReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
 
     public bool AreCardReplacementsEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
 
-    public long MsUntilReplacementReset => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilCardReplacementReset => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentUnixMilliseconds();
 
     private CardCollectionAlbumEntity AlbumEntity => handler.AlbumEntity;
 
@@ -42,8 +42,8 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpenPackOrJoker(ItemInfo item)
     {
-        _openedPackReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
-        if (_openedPackReward == null)
+        _openedPackItem = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
+        if (_openedPackItem == null)
             return false;
         if (ItemSetIDs.IsJoker(item.SetID))
             return TryOpenJoker(item);
@@ -51,7 +51,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
         if (pack == null)
             return false;
         OpenedPack = pack;
-        LoadSavedPackCards(_openedPackReward);
+        LoadSavedPackCards(_openedPackItem);
         var isOpenedForFirstTime = CardsInPack.Count == 0;
         if (isOpenedForFirstTime)
             PickPackCards();
@@ -62,7 +62,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     private void LoadSavedPackCards(WonItemEntity reward)
     {
         CardsInPack.Clear();
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetNumberAmongPacks(reward));
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPackNumber(reward));
         foreach (var savedCard in savedPack.Cards)
         {
             var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
@@ -75,45 +75,45 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     public void ReplacePackCards()
     {
         AlbumEntity.RewardReplaceCount++;
-        if (RemainingReplacementCount == 0)
+        if (RemainingCardReplacementCount == 0)
             AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         PickPackCards();
         EventBusRaiser.SavePlayerData();
     }
 
     public int GetCardReplacementGemPrice() =>
-        PackConfig.GetCardReplacementGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
+        PackConfig.GetCardReplacementGemPrice(RemainingCardReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
     /// <summary>Adds the cards of the pack to the album, and grants the rewards that they complete.</summary>
     public void ClaimPackCards()
     {
-        RemoveOpenedPackReward();
+        RemoveOpenedPackItem();
         foreach (var card in CardsInPack)
-            AlbumEntity.CountPulledCard(card.StarCount);
+            AlbumEntity.IncrementCardCountFromPacks(card.StarCount);
         AddCardsToAlbum(CardsInPack, OpenedPack.ItemSetIDLevel, "card_pack");
     }
 
     public void ClaimJokerCard(AlbumCard card)
     {
-        RemoveOpenedPackReward();
+        RemoveOpenedPackItem();
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
     /// <summary>Allows new card replacements and removes expired jokers when their time has come.</summary>
-    public void UpdateReplacementsAndJokers()
+    public void UpdateCardReplacementsAndJokers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
-            ResetReplacementsIfDue();
+            ResetCardReplacementsIfDue();
         if (handler.AlbumConfig.UseJokerTimer)
             RemoveExpiredJokers();
     }
 
-    private void ResetReplacementsIfDue()
+    private void ResetCardReplacementsIfDue()
     {
         // After a correction of the clock, the saved reset time may be too far in the future, so the wait is limited.
         long latest = DateUtils.GetCurrentUnixMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
-        if (MsUntilReplacementReset > 0)
+        if (MsUntilCardReplacementReset > 0)
             return;
         AlbumEntity.RewardReplaceCount = 0;
         EventBus<CardAlbumEvents.CardReplacementsReset>.Raise(new());
@@ -136,15 +136,15 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     private void PickPackCards()
     {
         _cardPicker.PickCards(OpenedPack, CardsInPack);
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetNumberAmongPacks(_openedPackReward!));
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPackNumber(_openedPackItem!));
         savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.CategoryID, CardID = card.ID });
     }
 
-    private void AddCardsToAlbum(IEnumerable<AlbumCard> cards, string packSetIDLevel, string reason)
+    private void AddCardsToAlbum(IEnumerable<AlbumCard> cards, string packItemKey, string reason)
     {
         int starsBefore = AlbumEntity.StarCount;
         foreach (var card in cards)
-            AddCardOrItsStars(card, packSetIDLevel, reason);
+            AddCardOrItsStars(card, packItemKey, reason);
         if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         handler.GrantCompletionRewards();
@@ -152,7 +152,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
     }
 
     /// <summary>A card that the player already owns becomes stars.</summary>
-    private void AddCardOrItsStars(AlbumCard card, string packSetIDLevel, string reason)
+    private void AddCardOrItsStars(AlbumCard card, string packItemKey, string reason)
     {
         bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
         LogManager.LogAlways(
@@ -167,7 +167,7 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbum handler
             );
         }
         EventBus<AnalyticsEvents.AlbumCardReceived>.Raise(
-            new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
+            new(handler.ID, card.CategoryID, card.ID, packItemKey, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
         );
     }
 }

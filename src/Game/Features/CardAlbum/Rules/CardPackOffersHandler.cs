@@ -19,7 +19,7 @@ public sealed class CardPackOffersHandler : IShelf
 
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
 
-    public long RemainingMs
+    public long MsUntilRestock
     {
         get
         {

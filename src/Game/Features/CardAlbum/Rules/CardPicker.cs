@@ -6,7 +6,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     /// <summary>
     /// Returns the row of the chance table for the n-th card with a star count. After the end of the table, its last rows repeat.
     /// </summary>
-    public static int GetChanceRowIndex(int pulledCardCount, int rowCount, int repeatedRowCount)
+    public static int GetChanceTableRowIndex(int pulledCardCount, int rowCount, int repeatedRowCount)
     {
         if (pulledCardCount < rowCount)
             return pulledCardCount;
@@ -37,13 +37,13 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     }
 
     /// <summary>Never returns 0, because an option with a chance of 0 could then be picked.</summary>
-    private static float PickRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
+    private static float GetNonZeroRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
 
     private static int PickStarCount(List<CardPackStarProbability> chances)
     {
         if (chances.Count == 0)
             return 1;
-        float roll = PickRandomFraction();
+        float roll = GetNonZeroRandomFraction();
         float sum = 0;
         foreach (var chance in chances)
         {
@@ -62,7 +62,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
             ? wantedStarCount
             : FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), wantedStarCount);
         var candidates = candidatesByStarCount[starCount].ToList();
-        int pulledCardCount = savedAlbum.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
+        int pulledCardCount = savedAlbum.GetCardCountFromPacks(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
         var (type, isNew) = PickCardTypeAndNewness(starCount, pulledCardCount);
         var cardsOfType = candidates.FindAll(card => card.CardType == type);
         var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
@@ -91,7 +91,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         if (table is not { OpenRates.Count: > 0 })
             return (CardType.Common, false);
         var rows = table.OpenRates.OrderBy(row => row.TryCount).ToList();
-        var row = rows[GetChanceRowIndex(pulledCardCount, rows.Count, repeatedRowCount: table.EndLoopGap)];
+        var row = rows[GetChanceTableRowIndex(pulledCardCount, rows.Count, repeatedRowCount: table.EndLoopGap)];
         return RollTypeAndNewness(row);
     }
 
@@ -104,7 +104,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
             (CardType.Golden, true, chances.NewGoldRate),
             (CardType.Golden, false, chances.DupeGoldRate),
         ];
-        float roll = PickRandomFraction();
+        float roll = GetNonZeroRandomFraction();
         foreach (var option in options)
         {
             if (roll <= option.Chance)

@@ -8,7 +8,7 @@ public sealed partial class DailyChallengeDayPopup
 {
     private const float RowMoveSeconds = 0.32f,
         RowMoveDelaySeconds = 0.05f,
-        RewardsFadeSeconds = 0.3f;
+        RewardsFadeOutSeconds = 0.3f;
 
     /// <summary>The rows that were claimed while the popup was open, in the order of the list.</summary>
     private readonly List<DailyChallengeTaskRow> _claimedRows = [];
@@ -38,12 +38,12 @@ public sealed partial class DailyChallengeDayPopup
         }
     }
 
-    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeClaimResult taskRewards)
+    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeClaimResult claimResult)
     {
-        await taskRewards.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
+        await claimResult.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Content.ShowRibbon }, DestroyToken);
         using (InputBlocker.Block(this))
             await AnimateClaimedTaskAndPoints(row);
-        await ShowWeekRewards(taskRewards.WeekRewards);
+        await ShowWeekRewards(claimResult.WeekRewards);
         _taskRows.ForEach(other => other.UpdateWeeklyPoints());
 
         using (InputBlocker.Block(this))
@@ -53,14 +53,14 @@ public sealed partial class DailyChallengeDayPopup
             var hasMoreToClaim = _taskRows.Exists(other => other.ShownTaskState == State.ReadyToClaim);
             if (!hasMoreToClaim)
                 await MoveClaimedRowsToEnd();
-            await UnlockExtraTasks();
+            await ShowUnlockedExtraTasks();
         }
         UpdateBigReward();
     }
 
     private async Task AnimateClaimedTaskAndPoints(DailyChallengeTaskRow row)
     {
-        await Async.Delay(RewardsFadeSeconds, DestroyToken);
+        await Async.Delay(RewardsFadeOutSeconds, DestroyToken);
         var pointsFlight = WeekRewardsBar.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
         await row.AnimateToTaskState(State.Claimed);
         await UpdateProgressBar();
@@ -71,8 +71,8 @@ public sealed partial class DailyChallengeDayPopup
     {
         foreach (var (step, reward) in weekRewards)
         {
-            await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
-            WeekRewardsBar.MarkStepClaimed(step);
+            await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Content.ShowRibbon }, DestroyToken);
+            WeekRewardsBar.MarkRewardClaimed(step);
         }
     }
 
@@ -88,7 +88,7 @@ public sealed partial class DailyChallengeDayPopup
         try
         {
             await bigReward.ShowAndQueueForFlight(
-                new() { RibbonColor = Day.Concept.ShowRibbon, ChestFigureName = Day.Concept.ShowFigure },
+                new() { RibbonColor = Day.Content.ShowRibbon, ChestFigureName = Day.Content.ShowFigure },
                 DestroyToken
             );
             UpdateBigReward();
@@ -102,10 +102,10 @@ public sealed partial class DailyChallengeDayPopup
 
     private async Task UpdateProgressBar()
     {
-        if (DailyProgressBar.GetCurrentValue() == Day.CompletedTaskCount)
+        if (DailyProgressBar.GetCurrentValue() == Day.ClaimedOrdinaryTaskCount)
             return;
-        DailyProgressBar.UpdateProgressText(Day.CompletedTaskCount, DailyProgressBar.MaxValue);
-        await DailyProgressBar.AnimateToValueAndWait(Day.CompletedTaskCount);
+        DailyProgressBar.UpdateProgressText(Day.ClaimedOrdinaryTaskCount, DailyProgressBar.MaxValue);
+        await DailyProgressBar.AnimateToValueAndWait(Day.ClaimedOrdinaryTaskCount);
         foreach (var row in _taskRows.Where(row => row.ShownTaskState == State.Locked))
             row.UpdateLockedText();
     }
@@ -128,7 +128,7 @@ public sealed partial class DailyChallengeDayPopup
         _rowsToMoveToEnd.Clear();
     }
 
-    private async Task UnlockExtraTasks()
+    private async Task ShowUnlockedExtraTasks()
     {
         var lockedRows = _taskRows.FindAll(row => row.ShownTaskState == State.Locked);
         if (lockedRows.Count == 0 || !Day.AreExtraTasksUnlocked)
@@ -161,14 +161,14 @@ public sealed partial class DailyChallengeDayPopup
             var hasMoved = MathF.Abs(offsetToOldHeight) > 1;
             if (!hasMoved)
                 continue;
-            MoveRowFromOldHeight(row, offsetToOldHeight, delay: movedRowCount * RowMoveDelaySeconds);
+            MoveRowFromOldPosition(row, offsetToOldHeight, delaySeconds: movedRowCount * RowMoveDelaySeconds);
             movedRowCount++;
         }
     }
 
-    private static void MoveRowFromOldHeight(DailyChallengeTaskRow row, float offsetToOldHeight, float delay)
+    private static void MoveRowFromOldPosition(DailyChallengeTaskRow row, float offsetToOldY, float delaySeconds)
     {
-        row.MovableRowContent.AnchoredPosition = new(0, offsetToOldHeight);
-        _ = row.MovableRowContent.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(delay);
+        row.MovableRowContent.AnchoredPosition = new(0, offsetToOldY);
+        _ = row.MovableRowContent.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(delaySeconds);
     }
 }

@@ -20,20 +20,20 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
 
     private readonly List<DailyChallengeTaskRow> _taskRows = [];
     private Tween? _claimButtonAnimation;
-    private string _reportName = "";
+    private string _reportedName = "";
 
     public DailyChallengeDayHandler Day { get; private set; } = null!;
 
-    public override string GetReportedName() => _reportName;
+    public override string GetReportedName() => _reportedName;
 
     public void Initialize(DailyChallengeDayHandler day)
     {
         Day = day;
         MarkPopupShown();
-        _reportName = CreateReportName();
+        _reportedName = CreateReportedName();
         ReportedDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
-        day.Concept.ApplyTheme(Theme);
-        ShowTitleAndConnectButtons();
+        day.Content.ApplyTheme(Theme);
+        InitializeTitleAndButtons();
         ShowRewardsAndProgress();
         AddTaskRows();
         UpdateEveryFrame();
@@ -41,7 +41,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         day.StartWeekTutorialIfDue();
     }
 
-    private void ShowTitleAndConnectButtons()
+    private void InitializeTitleAndButtons()
     {
         TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(Day.ID, "key_daily_challenge_main_popup_title");
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Day));
@@ -52,7 +52,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     {
         WeekRewardsBar.Initialize(Day);
         ShowBigRewardContents();
-        DailyProgressBar.Initialize(Day.DayConfig.TaskConfigList.Count, Day.CompletedTaskCount);
+        DailyProgressBar.Initialize(Day.DayConfig.TaskConfigList.Count, Day.ClaimedOrdinaryTaskCount);
         UpdateBigReward();
     }
 
@@ -73,11 +73,11 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
     }
 
     /// <summary>Returns the name for reports, with the state of the challenge when the popup was opened.</summary>
-    private string CreateReportName()
+    private string CreateReportedName()
     {
         var phase = Day.IsActive && !Day.WasCompletedBeforeGameStart ? "main" : "finished";
         var extraTasks = Day.AreExtraTasksUnlocked ? "golden" : "nogolden";
-        return $"daily_challenge_{phase}_{Day.Concept.CodeName}_{extraTasks}";
+        return $"daily_challenge_{phase}_{Day.Content.CodeName}_{extraTasks}";
     }
 
     public void OnEvent(DebugEvents.DailyChallengeTaskIdsToggled e) =>
@@ -103,13 +103,13 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
             GrantedRewards.FlyQueuedRewards();
     }
 
-    protected override void UpdateEveryFrame() => Countdown.ShowCountdownOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
+    protected override void UpdateEveryFrame() => Countdown.ShowCountdownOrFinishedText(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
 
     private void ShowBigRewardContents()
     {
-        var entries = Day.DayConfig.BigReward.GetRewardsWithChestPictures(Day.Concept.SpecialChestSprites);
+        var entries = Day.DayConfig.BigReward.GetRewardsWithChestPictures(Day.Content.SpecialChestSprites);
         if (entries.Count > BigRewardViews.Count)
-            entries = [RewardEntry.CreateChest(0, entries)];
+            entries = [RewardEntry.CreateForChest(0, entries)];
         foreach (var (index, view) in BigRewardViews.Index())
         {
             view.Node.SetActive(index < entries.Count);
@@ -143,7 +143,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
 
     private async Task AnimateRowsEntrance()
     {
-        await PopInRowsOneByOne();
+        await ShowRowsOneByOne();
         await Async.Delay(0.3f, DestroyToken);
         await Task.WhenAll(_taskRows.ConvertAll(row => row.AnimateNewProgress()));
         if (_isClaimingReward)
@@ -151,10 +151,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         AnimateRowSorting();
         // If the game was closed before the extra tasks were shown as unlocked, the popup shows this now.
         using var hold = InputBlocker.Block(this);
-        await UnlockExtraTasks();
+        await ShowUnlockedExtraTasks();
     }
 
-    private async Task PopInRowsOneByOne()
+    private async Task ShowRowsOneByOne()
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);
         visibleRows.ForEach(row => row.MovableRowContent.SetScale(0));
@@ -174,7 +174,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
             DailyProgressBar.UpdateProgressText();
         InformationText.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(
             Day.ID,
-            Day.AreAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
+            Day.AreAllTasksClaimed ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
         );
         BigRewardCheckMark.SetActive(Day.IsDayCompleted);
         DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);

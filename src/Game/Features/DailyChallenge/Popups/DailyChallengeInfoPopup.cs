@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
     public DailyChallengeThemedParts Theme = null!;
-    public List<Node> AnimatedNodes = [];
+    public List<Node> NodesToReveal = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> Emblems = [];
 
@@ -22,11 +22,11 @@ public sealed class DailyChallengeInfoPopup : BasePopup
 
     private void ShowChallengeInfo(DailyChallengeDayHandler day, int textTableId)
     {
-        day.Concept.ApplyTheme(Theme);
+        day.Content.ApplyTheme(Theme);
         foreach (var (index, text) in TutorialTexts.Index())
             text.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(textTableId, $"key_info_popup_{index}");
-        Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
-        Label.MatchFontSizes(TutorialTexts);
-        ShowPartsOneByOne(AnimatedNodes).FireAndForget();
+        Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Content.Emblem));
+        Label.EqualizeFontSizes(TutorialTexts);
+        ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 }

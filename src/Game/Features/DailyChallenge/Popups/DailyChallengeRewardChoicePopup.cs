@@ -9,25 +9,25 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
     public List<DailyChallengeRewardOption> RewardOptions = [];
     public Button PickButton = null!;
 
-    private ItemController _choiceBox = null!;
+    private ItemController _rewardBox = null!;
     private List<DailyChallengeRewardData> _rewards = [];
-    private int _chosenIndex = -1;
+    private int _chosenRewardIndex = -1;
 
     public override string GetReportedName() => "pick_chest_concept_reward_pick";
 
-    public void Initialize(ItemController choiceBox)
+    public void Initialize(ItemController rewardBox)
     {
-        var data = (DailyChallengePickBoxBoardItem)choiceBox.Data;
+        var data = (DailyChallengePickBoxBoardItem)rewardBox.Data;
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
-        _choiceBox = choiceBox;
+        _rewardBox = rewardBox;
         _rewards = data.GetRewards();
-        day.Concept.ApplyTheme(Theme);
+        day.Content.ApplyTheme(Theme);
         ChestImage.Sprite = data.Image;
         TitleText!.Text = Text("key_pick_chest_popup_title");
         PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
         PickButton.Node.GetComponentInChildren<Label>()!.Text = Text("key_pick");
         foreach (var (index, option) in RewardOptions.Index())
-            option.ShowReward(_rewards.ElementAtOrDefault(index), day.Concept.SpecialChestSprites, () => OnOptionClicked(index));
+            option.ShowReward(_rewards.ElementAtOrDefault(index), day.Content.SpecialChestSprites, () => OnOptionClicked(index));
         PickButton.Interactable = false;
         PickButton.Clicked += () => OnPickClicked(day);
 
@@ -36,9 +36,9 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
 
     private void OnOptionClicked(int optionIndex)
     {
-        if (optionIndex == _chosenIndex)
+        if (optionIndex == _chosenRewardIndex)
             return;
-        _chosenIndex = optionIndex;
+        _chosenRewardIndex = optionIndex;
         foreach (var (place, option) in RewardOptions.Index())
             option.SetSelected(place == optionIndex);
         PickButton.Interactable = true;
@@ -47,12 +47,12 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
     /// <summary>Removes the box before the reward is granted. Both changes are saved together.</summary>
     private void OnPickClicked(DailyChallengeDayHandler day)
     {
-        if (!_choiceBox.IsOnBoard)
+        if (!_rewardBox.IsOnBoard)
             return;
-        _choiceBox.Board.DestroyItem(_choiceBox);
-        var grantedRewards = day.GrantReward(_rewards[_chosenIndex], "");
+        _rewardBox.Board.RemoveItem(_rewardBox);
+        var grantedRewards = day.GrantReward(_rewards[_chosenRewardIndex], "");
         OnCloseClicked();
-        grantedRewards.ShowThenFly(new() { RibbonColor = day.Concept.ShowRibbon });
+        grantedRewards.ShowThenFly(new() { RibbonColor = day.Content.ShowRibbon });
     }
 }
 

@@ -28,6 +28,6 @@ public static class DailyChallengeRewardExtensions
         {
             [] => null,
             [var only] => only,
-            var all => RewardEntry.CreateChest(0, all),
+            var all => RewardEntry.CreateForChest(0, all),
         };
 }

@@ -40,10 +40,10 @@ public sealed class DailyChallengeTaskRow : Component
         _day = day;
         Config = config;
         int goal = config.RewardData.NeededPoint;
-        day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeThemedParts>()!);
+        day.Content.ApplyTheme(Node.GetComponent<DailyChallengeThemedParts>()!);
         TaskImage.Sprite = Sprite.Get(GetTaskPictureName(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
-        RewardImage.ShowReward(config.RewardData.GetRewardsAsSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
+        RewardImage.ShowReward(config.RewardData.GetRewardsAsSingleEntry(day.Content.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // Progress that was made while the task was locked is shown without an animation.
         ShowLastSeenProgress(goal);
@@ -83,7 +83,7 @@ public sealed class DailyChallengeTaskRow : Component
 
     public void UpdateLockedText()
     {
-        int remainingTaskCount = _day.DayConfig.TaskConfigList.Count - _day.CompletedTaskCount;
+        int remainingTaskCount = _day.DayConfig.TaskConfigList.Count - _day.ClaimedOrdinaryTaskCount;
         LockedText.Text = Localizer.GetText(
             remainingTaskCount switch
             {
@@ -148,10 +148,10 @@ public sealed class DailyChallengeTaskRow : Component
     }
 
     /// <summary>Opens the lock, and shows the first extra task in its place.</summary>
-    /// <param name="overlay">A node above the list, which would otherwise clip the lock.</param>
-    public async Task PlayUnlockAnimation(Node overlay)
+    /// <param name="animationParent">A node above the list, which would otherwise clip the lock.</param>
+    public async Task PlayUnlockAnimation(Node animationParent)
     {
-        LockFigure.Node.SetParent(overlay);
+        LockFigure.Node.SetParent(animationParent);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         await LockFigure.PlayClipToEnd("LOCK_ANIM");
         VisualEffects.Play("Confetti", LockFigure.Node.WorldPosition);

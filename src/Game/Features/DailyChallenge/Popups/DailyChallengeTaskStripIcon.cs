@@ -7,17 +7,17 @@ public sealed class DailyChallengeTaskStripIcon : FeatureTaskStripIcon
     public Picture EmblemPicture = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private int _shownClaimableCount;
+    private int _shownClaimableRewardCount;
 
     private DailyChallengeDayHandler Day => (DailyChallengeDayHandler)Feature!;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        Day.Concept.ApplyTheme(Theme);
-        EmblemPicture.Sprite = Sprite.Get(Day.Concept.Emblem);
+        Day.Content.ApplyTheme(Theme);
+        EmblemPicture.Sprite = Sprite.Get(Day.Content.Emblem);
         UpdateBadge();
-        EventBusRaiser.ReportElementShown(new("scrollable", Day.Concept.CodeName));
+        EventBusRaiser.ReportElementShown(new("scrollable", Day.Content.CodeName));
         Day.ReportTasksShown();
         Day.WeekHandler?.ReportWeekShown(Day);
     }
@@ -26,16 +26,16 @@ public sealed class DailyChallengeTaskStripIcon : FeatureTaskStripIcon
 
     protected override void UpdateEveryFrame()
     {
-        Countdown.ShowCountdownOrFinished(Day.RemainingMs);
+        Countdown.ShowCountdownOrFinishedText(Day.RemainingMs);
         UpdateBadge();
     }
 
     private void UpdateBadge()
     {
         int count = Day.ClaimableRewardCount;
-        if (count > _shownClaimableCount)
+        if (count > _shownClaimableRewardCount)
             _ = AnimationPreset.GetByName("Punch").StartAnimation(EmblemPicture.Node);
-        _shownClaimableCount = count;
+        _shownClaimableRewardCount = count;
         NotificationBadge.ShowCount(count);
     }
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>The rewards of the week along a progress bar.</summary>
 public sealed class DailyChallengeWeekRewardsBar : Component
 {
-    private const int FlyingPointPieceCount = 3;
-    private const float SecondsBetweenPointPieces = 0.1f,
-        MaxStepPositionOnBar = 0.98f;
+    private const int FlyingPieceCount = 3;
+    private const float SecondsBetweenFlyingPieces = 0.1f,
+        MaxRewardPositionOnBar = 0.98f;
 
     public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!;
@@ -14,12 +14,12 @@ public sealed class DailyChallengeWeekRewardsBar : Component
     public Label PointsText = null!;
     public Node StepsParent = null!;
 
-    private readonly List<DailyChallengeWeekRewardView> _stepViews = [];
+    private readonly List<DailyChallengeWeekRewardView> _rewardViews = [];
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
     /// <summary>Splits the points into increasing parts: 10 points in three parts are 2, 3 and 5.</summary>
-    public static List<int> SplitPointsIntoPieces(int points, int pieceCount)
+    public static List<int> SplitPointsAmongFlyingPieces(int points, int pieceCount)
     {
         var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
         var shares = weights.ConvertAll(weight => (int)(points * weight / weights.Sum()));
@@ -44,16 +44,16 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         {
             var step = ViewFactory.Create<DailyChallengeWeekRewardView>(nameof(DailyChallengeWeekRewardView), StepsParent);
             step.Initialize(_week, index, chests);
-            PlaceStepAboveBar(step.Node, (float)reward.NeededPoint / _week.PointsForFinalReward);
-            _stepViews.Add(step);
+            PlaceRewardAboveBar(step.Node, (float)reward.NeededPoint / _week.PointsForFinalReward);
+            _rewardViews.Add(step);
         }
     }
 
-    private static void PlaceStepAboveBar(Node step, float barFraction)
+    private static void PlaceRewardAboveBar(Node rewardNode, float barFraction)
     {
-        step.AnchorMin = new(Math.Min(barFraction, MaxStepPositionOnBar), 0.5f);
-        step.AnchorMax = step.AnchorMin;
-        step.AnchoredPosition = Vector2.Zero;
+        rewardNode.AnchorMin = new(Math.Min(barFraction, MaxRewardPositionOnBar), 0.5f);
+        rewardNode.AnchorMax = rewardNode.AnchorMin;
+        rewardNode.AnchoredPosition = Vector2.Zero;
     }
 
     /// <summary>Flies the points from a task row to the progress bar.</summary>
@@ -63,29 +63,29 @@ public sealed class DailyChallengeWeekRewardsBar : Component
             return;
         int newPoints = _week.SavedWeek.Progress;
         var start = sourceNode.WorldPosition;
-        var pieces = SplitPointsIntoPieces(points, FlyingPointPieceCount).Where(share => share > 0).ToList();
+        var pieces = SplitPointsAmongFlyingPieces(points, FlyingPieceCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(FlyPointPieceToBar(start, share, maxShownPoints: newPoints));
-            await Async.Delay(SecondsBetweenPointPieces, DestroyToken);
+            flights.Add(FlyPieceToBar(start, share, maxShownPoints: newPoints));
+            await Async.Delay(SecondsBetweenFlyingPieces, DestroyToken);
         }
         await Task.WhenAll(flights);
     }
 
-    public void MarkStepClaimed(int step) => _stepViews[step - 1].MarkClaimed();
+    public void MarkRewardClaimed(int rewardNumber) => _rewardViews[rewardNumber - 1].MarkClaimed();
 
     protected override void Update()
     {
         if (_week == null)
             return;
         if (_week.AreAllRewardsClaimed)
-            Countdown.ShowFinished();
+            Countdown.ShowFinishedText();
         else
-            Countdown.UpdateCountdownTextInTwoUnits(_week.RemainingMs);
+            Countdown.UpdatePaddedCountdownText(_week.RemainingMs);
     }
 
-    private async Task FlyPointPieceToBar(Vector2 startPosition, int points, int maxShownPoints)
+    private async Task FlyPieceToBar(Vector2 startPosition, int points, int maxShownPoints)
     {
         var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = startPosition;
@@ -109,11 +109,11 @@ public sealed class DailyChallengeWeekRewardView : Component
     public Label TargetPointsText = null!;
     public Node CheckMarkImage = null!;
 
-    public void Initialize(DailyChallengeWeekHandler week, int stepIndex, Dictionary<int, string> chestPicturesById)
+    public void Initialize(DailyChallengeWeekHandler week, int rewardIndex, Dictionary<int, string> chestPicturesById)
     {
-        RewardImage.ShowReward(week.Rewards[stepIndex].GetRewardsAsSingleEntry(chestPicturesById), opensTooltip: true);
-        TargetPointsText.Text = $"{week.Rewards[stepIndex].NeededPoint}";
-        UpdateCheckMark(stepIndex + 1 < week.SavedWeek.Step);
+        RewardImage.ShowReward(week.Rewards[rewardIndex].GetRewardsAsSingleEntry(chestPicturesById), opensTooltip: true);
+        TargetPointsText.Text = $"{week.Rewards[rewardIndex].NeededPoint}";
+        UpdateCheckMark(rewardIndex + 1 < week.SavedWeek.Step);
     }
 
     public void MarkClaimed()

@@ -33,26 +33,26 @@ public class DailyChallengeConfig
     [JsonIgnore]
     public IEnumerable<DailyChallengeWeekConfig> WeekConfigs => WeekConfigDictionary.Values.OfType<DailyChallengeWeekConfig>();
 
-    private long DayStartOffsetMs => NewDayStartTime * FeatureCalendar.MsPerHour;
+    private long DayStartMsAfterMidnight => NewDayStartTime * FeatureCalendar.MsPerHour;
 
-    public long GetWeekStartMs(long nowMs) => FeatureCalendar.GetWeekStartMs(nowMs - DayStartOffsetMs) + DayStartOffsetMs;
+    public long GetWeekStartMs(long timeMs) => FeatureCalendar.GetWeekStartMs(timeMs - DayStartMsAfterMidnight) + DayStartMsAfterMidnight;
 
-    public long GetDayStartMs(long nowMs) => GetWeekStartMs(nowMs) + GetDayIndexInWeek(nowMs) * FeatureCalendar.MsPerDay;
+    public long GetDayStartMs(long timeMs) => GetWeekStartMs(timeMs) + GetDayIndexInWeek(timeMs) * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns null on a day without a challenge.</summary>
-    public DailyChallengeDayConfig? GetDayConfig(long nowMs) =>
-        GetConfigOfWeek(DayConfigDictionary, nowMs)?.ElementAtOrDefault(GetDayIndexInWeek(nowMs));
+    public DailyChallengeDayConfig? GetDayConfig(long timeMs) =>
+        GetConfigOfWeek(DayConfigDictionary, timeMs)?.ElementAtOrDefault(GetDayIndexInWeek(timeMs));
 
-    public DailyChallengeWeekConfig? GetWeekConfig(long nowMs) => GetConfigOfWeek(WeekConfigDictionary, nowMs);
+    public DailyChallengeWeekConfig? GetWeekConfig(long timeMs) => GetConfigOfWeek(WeekConfigDictionary, timeMs);
 
-    private int GetDayIndexInWeek(long nowMs) => (int)((nowMs - GetWeekStartMs(nowMs)) / FeatureCalendar.MsPerDay);
+    private int GetDayIndexInWeek(long timeMs) => (int)((timeMs - GetWeekStartMs(timeMs)) / FeatureCalendar.MsPerDay);
 
-    private T? GetConfigOfWeek<T>(Dictionary<int, T?>? weeklyConfigs, long nowMs)
+    private T? GetConfigOfWeek<T>(Dictionary<int, T?>? weeklyConfigs, long timeMs)
         where T : class
     {
         if (weeklyConfigs == null || weeklyConfigs.Count == 0)
             return null;
-        var index = FeatureCalendar.GetWeekIndexInCycle(nowMs - DayStartOffsetMs, weeklyConfigs.Count);
+        var index = FeatureCalendar.GetWeekIndexInCycle(timeMs - DayStartMsAfterMidnight, weeklyConfigs.Count);
         return weeklyConfigs.Values.ElementAt(index);
     }
 }

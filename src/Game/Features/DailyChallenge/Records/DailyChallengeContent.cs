@@ -69,7 +69,7 @@ public sealed class DailyChallengeContent
 
     public static bool IsAvailable(int conceptId) => ReadAllWithoutItems().ContainsKey(conceptId);
 
-    public static Dictionary<int, DailyChallengeContent> Parse(string json) =>
+    public static Dictionary<int, DailyChallengeContent> ParseAll(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeContent>>(json)!;
 
     /// <summary>Returns the pictures of the chests on the track of the week.</summary>
@@ -77,7 +77,7 @@ public sealed class DailyChallengeContent
 
     /// <summary>Each content pack has its own file with concepts.</summary>
     private static Dictionary<int, DailyChallengeContent> ReadAllWithoutItems() =>
-        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Parse(Assets.ReadText(file))).ToDictionary();
+        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => ParseAll(Assets.ReadText(file))).ToDictionary();
 
     /// <summary>Applies the colors and pictures of the concept to a popup or an icon.</summary>
     public void ApplyTheme(DailyChallengeThemedParts theme)
@@ -90,7 +90,7 @@ public sealed class DailyChallengeContent
             if (ViewFactory.Exists(SceneView))
                 ViewFactory.Create<Picture>(SceneView, scene);
             else
-                ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).ShowConcept(this);
+                ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).ShowPictureAndGuests(this);
         }
         theme.EmblemBackground?.Sprite = Sprite.Get(Medallion);
     }
@@ -112,7 +112,7 @@ public sealed class DailyChallengeScene : Component
     public Picture ScenePicture = null!;
     public List<Figure> GuestFigures = [];
 
-    public void ShowConcept(DailyChallengeContent concept)
+    public void ShowPictureAndGuests(DailyChallengeContent concept)
     {
         ScenePicture.Sprite = Sprite.Get(concept.Scene);
         foreach (var (index, figure) in GuestFigures.Index())

@@ -5,14 +5,14 @@ public partial class DailyChallengeDayEntity
 {
     public List<ItemInfo> PackedThings = [];
 
-    public void FinishDayAndRemoveItems()
+    public void FinishDayAndRemoveChallengeItems()
     {
         IsFinishedCompletely = true;
         var itemSets = DailyChallengeContent.Find(ConceptID)?.ItemSets;
         if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;
-        PackedThings = FindOwnedChallengeItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
+        PackedThings = GetAllOwnedItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
         foreach (int setID in itemSets.Keys)
         {
             player.User.RemoveWonItemsOfSet(setID);
@@ -22,7 +22,7 @@ public partial class DailyChallengeDayEntity
         EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
-    private static List<ItemInfo> FindOwnedChallengeItems(PlayerSave player)
+    private static List<ItemInfo> GetAllOwnedItems(PlayerSave player)
     {
         var boardItems = player.Positions.Select(position => position.Item);
         var boardAndInventoryItems = boardItems.Concat(player.Inventory.InventoryItems).OfType<ItemEntity>();
@@ -37,14 +37,14 @@ public partial class DailyChallengeDayEntity
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
         {
-            board.DestroyItemsWhere(item => item.Entity.SetID == setID);
+            board.RemoveItemsWhere(item => item.Entity.SetID == setID);
             return;
         }
         foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
             position.RemoveItemAndItemUnderCloud();
     }
 
-    public void MoveRemovedItemsToRewardsArea()
+    public void RestoreRemovedItems()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));
         PackedThings.Clear();

@@ -13,7 +13,7 @@ public class DailyChallengeRewardData : IReward
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetAllRewards())),
+            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateForChest(chest.ID, chest.GetAllRewards())),
             .. RewardListExtensions.CombineUnvalidatedRewards(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
@@ -27,7 +27,7 @@ public class DailyChallengeItemReward : IReward
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with
+            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForItem(SetId, Level, 0), QuantityWeightList) with
             {
                 SortOrder = Sorting,
             },
@@ -41,7 +41,12 @@ public class DailyChallengeBoosterReward : IReward
     public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+        [
+            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForBooster(Id, 0), QuantityWeightList) with
+            {
+                SortOrder = Sorting,
+            },
+        ];
 }
 
 public class DailyChallengeCollectableReward : IReward
@@ -51,7 +56,12 @@ public class DailyChallengeCollectableReward : IReward
     public List<DailyChallengeAmountWeight> QuantityWeightList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+        [
+            DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForCurrency(Id, 0), QuantityWeightList) with
+            {
+                SortOrder = Sorting,
+            },
+        ];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
@@ -77,7 +87,7 @@ public class DailyChallengeBoxReward : IReward
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
+        [DailyChallengeAmountWeight.SetPossibleAmounts(RewardEntry.CreateForItem(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>A possible amount of a reward, and its weight.</summary>

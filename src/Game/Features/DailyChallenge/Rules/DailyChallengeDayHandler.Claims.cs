@@ -12,7 +12,7 @@ public sealed partial class DailyChallengeDayHandler
     private bool _hasReportedTasksShown;
 
     /// <summary>True if the player has claimed something for the board at home, and has not been on the board since.</summary>
-    public bool HasNewRewardsOnBoard { get; private set; }
+    public bool HasUnseenRewardsOnBoard { get; private set; }
 
     private ReportedDailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
 
@@ -27,17 +27,17 @@ public sealed partial class DailyChallengeDayHandler
         task.LastTaskState = DailyChallengeTaskState.Claimed;
         var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
         if (isLastOrdinaryTask)
-            OfferBigRewardAndExtraTasks();
+            ReportBigRewardAndUnlockExtraTasks();
 
         var rewards = GrantTaskAndWeekRewards(config);
         if (!config.IsExtraTask)
-            BigRewardGoal.ReportReachedPercentages(CompletedTaskCount, SavedDay.SendPercentages);
+            BigRewardGoal.ReportReachedPercentages(ClaimedOrdinaryTaskCount, SavedDay.SendPercentages);
         if (isLastOrdinaryTask)
-            ReportGoalDone(BigRewardGoal);
+            ReportRewardClaimed(BigRewardGoal);
         return rewards;
     }
 
-    private void OfferBigRewardAndExtraTasks()
+    private void ReportBigRewardAndUnlockExtraTasks()
     {
         // The big reward is reported again, because it can be claimed now.
         EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
@@ -49,12 +49,12 @@ public sealed partial class DailyChallengeDayHandler
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
         var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedSteps(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        ReportGoalDone(CreateGoal(config), weekPointsBefore);
+        ReportRewardClaimed(CreateReportedGoal(config), weekPointsBefore);
         var weekRewards = WeekHandler?.GrantStepRewards(reachedWeekSteps, this) ?? [];
         return new(taskRewards, weekRewards);
     }
 
-    private static void ReportGoalDone(ReportedDailyChallengeGoal goal, int? weekPoints = null) =>
+    private static void ReportRewardClaimed(ReportedDailyChallengeGoal goal, int? weekPoints = null) =>
         EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
 
     /// <summary>Returns null if the big reward cannot be claimed yet or was already claimed.</summary>
@@ -68,8 +68,8 @@ public sealed partial class DailyChallengeDayHandler
 
     public GrantedRewards GrantReward(DailyChallengeRewardData reward, string reasonSuffix)
     {
-        HasNewRewardsOnBoard = !CurrentGame.IsBoardShown;
-        return reward.GrantReward($"daily_challenge_{Concept.CodeName}__{reasonSuffix}");
+        HasUnseenRewardsOnBoard = !CurrentGame.IsBoardShown;
+        return reward.GrantReward($"daily_challenge_{Content.CodeName}__{reasonSuffix}");
     }
 
     public void ReportTasksShown()
@@ -83,7 +83,7 @@ public sealed partial class DailyChallengeDayHandler
         {
             var isOpen = SavedDay.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default;
             if (isOpen)
-                EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(task)));
+                EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(task)));
         }
     }
 
@@ -99,7 +99,7 @@ public sealed partial class DailyChallengeDayHandler
             task.TaskState = isFinished ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
             if (!showsUnlockAnimation)
                 task.LastTaskState = task.TaskState;
-            EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(config)));
+            EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(config)));
         }
     }
 }

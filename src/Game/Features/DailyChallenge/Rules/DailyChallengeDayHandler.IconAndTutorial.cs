@@ -7,27 +7,27 @@ public sealed partial class DailyChallengeDayHandler
         IFeatureWithTutorial,
         IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
-    private bool _shouldContinueTutorials = true;
+    private bool _shouldStartPendingTutorials = true;
 
     /// <summary>The tutorials of earlier versions. A player who has completed one of them knows the current one.</summary>
-    private static readonly TutorialStepId[] TutorialStepsOfOlderVersions =
+    private static readonly TutorialStepId[] LegacyTutorialSteps =
     [
         TutorialStepId.FormerDailyChallenge,
         TutorialStepId.SecondFormerDailyChallenge,
         TutorialStepId.ThirdFormerDailyChallenge,
     ];
 
-    public TutorialStepId MainTutorialStep => (TutorialStepId)Concept.MainTutorialIndex;
+    public TutorialStepId MainTutorialStep => (TutorialStepId)Content.MainTutorialIndex;
 
     public bool IsTutorialCompleted =>
         Player.IsTutorialStepCompleted(MainTutorialStep)
-        || (MainTutorialStep == TutorialStepId.DailyChallenge && TutorialStepsOfOlderVersions.Any(Player.IsTutorialStepCompleted));
+        || (MainTutorialStep == TutorialStepId.DailyChallenge && LegacyTutorialSteps.Any(Player.IsTutorialStepCompleted));
 
     public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
 
     private static PlayerSave Player => CurrentGame.Player!;
 
-    private bool AreBothTutorialsCompleted =>
+    private bool AreDayAndWeekTutorialsCompleted =>
         IsTutorialCompleted && (WeekHandler == null || ((IFeatureWithTutorial)WeekHandler).IsTutorialCompleted);
 
     public string? GetIconViewName(FeatureIconPosition position) =>
@@ -37,12 +37,12 @@ public sealed partial class DailyChallengeDayHandler
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (SavedDay.IsPopupShown || !IsActive || !AreBothTutorialsCompleted)
+        if (SavedDay.IsPopupShown || !IsActive || !AreDayAndWeekTutorialsCompleted)
             return null;
         return PopupRequest.Create<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this));
     }
 
-    public List<int> GetTutorialStepNumbers() => Concept.SequentialTutorialIndexes;
+    public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 
     /// <summary>The tutorial of the week follows that of the day.</summary>
     public override void OnTutorialFinished() => StartWeekTutorialIfDue();
@@ -61,25 +61,25 @@ public sealed partial class DailyChallengeDayHandler
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
-        _shouldContinueTutorials = true;
+        _shouldStartPendingTutorials = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && !CurrentGame.IsEventBoardScreenSelected;
         if (isMainBoardShown)
-            HasNewRewardsOnBoard = false;
+            HasUnseenRewardsOnBoard = false;
     }
 
     public override void UpdateFeature()
     {
-        if (_shouldContinueTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && PlayerActivity.IsIdleWithoutPopup)
+        if (_shouldStartPendingTutorials && IsTodaysChallenge && CurrentGame.IsBoardShown && ScreenActivity.IsIdleWithoutPopup)
             StartPendingTutorials();
     }
 
     private void StartPendingTutorials()
     {
-        _shouldContinueTutorials = false;
+        _shouldStartPendingTutorials = false;
         if (!IsTutorialCompleted)
             Tutorials.StartFeatureTutorial(this);
         // If the game was closed between the two tutorials, the second one starts when the popup opens.
-        else if (!AreBothTutorialsCompleted)
+        else if (!AreDayAndWeekTutorialsCompleted)
             PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The challenge's own items exist in the game only on its day.
 public sealed partial class DailyChallengeDayHandler : IFeatureWithItemSets
 {
-    public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Concept.ItemSets;
+    public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.ItemSets;
 
     public void AddSpawnerConfigs(ItemConfigRegistry spawners) => spawners.AddItemConfigs(DayConfig);
 }

@@ -5,18 +5,18 @@ namespace RibbonRoom;
 // The player's actions on the main board count for the tasks.
 public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 {
-    public int CompletedTaskCount => DayConfig.TaskConfigList.Count(IsTaskRewardClaimed);
+    public int ClaimedOrdinaryTaskCount => DayConfig.TaskConfigList.Count(IsTaskRewardClaimed);
 
     public bool AreExtraTasksUnlocked => DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
 
-    public bool AreAllTasksCompleted => DayConfig.GetAllTasks().All(IsTaskRewardClaimed);
+    public bool AreAllTasksClaimed => DayConfig.GetAllTasks().All(IsTaskRewardClaimed);
 
     public bool IsBigRewardClaimable => _hasBigReward && !SavedDay.IsBigRewardClaimed && AreExtraTasksUnlocked;
 
     /// <summary>True if all ordinary tasks and the big reward, if there is one, are claimed.</summary>
     public bool IsDayCompleted => SavedDay.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
 
-    public bool AreAllRewardsClaimed => AreAllTasksCompleted && !IsBigRewardClaimable;
+    public bool AreAllRewardsClaimed => AreAllTasksClaimed && !IsBigRewardClaimable;
 
     /// <summary>The number of rewards that the player can claim now. Tasks that the config no longer contains are left out.</summary>
     public int ClaimableRewardCount
@@ -53,7 +53,7 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public void OnBubbleBought() => AddProgressToTasksOfType(DailyChallengeTaskType.BuyBubble, 1);
 
-    private ReportedDailyChallengeGoal CreateGoal(DailyChallengeTaskConfig task) =>
+    private ReportedDailyChallengeGoal CreateReportedGoal(DailyChallengeTaskConfig task) =>
         new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
     private bool IsTaskRewardClaimed(DailyChallengeTaskConfig task) =>
@@ -66,12 +66,12 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         if (task is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked })
             return;
         task.Progress += addedPoints;
-        CreateGoal(config).ReportReachedPercentages(task.Progress, task.SendPercentages);
+        CreateReportedGoal(config).ReportReachedPercentages(task.Progress, task.SendPercentages);
         var isFinished = task.Progress >= config.RewardData.NeededPoint;
         if (!isFinished || task.TaskState == DailyChallengeTaskState.Locked)
             return;
         task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-        EventBus<DailyChallengeTaskCompleted>.Raise(new(CreateGoal(config)));
+        EventBus<DailyChallengeTaskCompleted>.Raise(new(CreateReportedGoal(config)));
     }
 
     /// <param name="addedPoints">Negative for amounts that the player has spent.</param>

@@ -15,7 +15,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         ID = config.ConceptID;
         _manager = challenge;
         DayConfig = config;
-        Concept = concept;
+        Content = concept;
         StartTimeMs = startTime;
         WeekHandler = challenge.CurrentWeekHandler;
         _hasBigReward = config.BigReward?.GetAllRewards().Any() == true;
@@ -23,11 +23,11 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeDayConfig DayConfig { get; }
 
-    public DailyChallengeContent Concept { get; }
+    public DailyChallengeContent Content { get; }
 
     public long StartTimeMs { get; }
 
-    public long RemainingMs => StartTimeMs + DateUtils.OneDayInMilliSeconds - DateUtils.GetCurrentUnixMilliseconds();
+    public long RemainingMs => StartTimeMs + DateUtils.MsPerDay - DateUtils.GetCurrentUnixMilliseconds();
 
     public DailyChallengeDayEntity SavedDay { get; private set; } = null!;
 
@@ -49,8 +49,8 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         );
         SavedDay = existingDay ?? new() { ConceptID = ID };
         StartSavedDay();
-        UpdateTasksToConfig();
-        WasCompletedBeforeGameStart = AreAllTasksCompleted;
+        UpdateTasksFromConfig();
+        WasCompletedBeforeGameStart = AreAllTasksClaimed;
         if (existingDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(days, SavedDay);
@@ -71,7 +71,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         SavedDay.IsFinishedCompletely = false;
     }
 
-    private void UpdateTasksToConfig()
+    private void UpdateTasksFromConfig()
     {
         SavedDay.ApplyConfigChanges(DayConfig);
         // The config may have changed a locked extra task into an ordinary task.
@@ -91,7 +91,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     /// <summary>Ends the challenge and removes its items. Unclaimed rewards are lost.</summary>
     public void EndDay()
     {
-        SavedDay.FinishDayAndRemoveItems();
+        SavedDay.FinishDayAndRemoveChallengeItems();
         RemoveFeatureHandler();
         ItemConfigRegistry.Instance.ReloadConfigs();
         SavePlayerData();

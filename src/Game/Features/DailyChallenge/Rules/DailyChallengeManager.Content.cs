@@ -7,7 +7,7 @@ public sealed partial class DailyChallengeManager
     private const int DaysToDownloadAhead = 7;
 
     /// <summary>The concept of today's challenge, while it is not installed.</summary>
-    private DownloadablePackContent<DailyChallengeContent>? _conceptToDownload;
+    private DownloadablePackContent<DailyChallengeContent>? _contentToDownload;
 
     private void DownloadContentOfNextDays()
     {
@@ -19,13 +19,13 @@ public sealed partial class DailyChallengeManager
             var time = now + daysAhead * FeatureCalendar.MsPerDay;
             var conceptId = Config.GetDayConfig(time)?.ConceptID ?? 0;
             if (conceptId > 0)
-                DownloadConceptIfMissing(conceptId, Config.GetDayStartMs(time), now);
+                DownloadContentIfMissing(conceptId, Config.GetDayStartMs(time), now);
         }
     }
 
-    private void DownloadConceptIfMissing(int conceptId, long dayStartMs, long nowMs)
+    private void DownloadContentIfMissing(int conceptId, long dayStartMs, long nowMs)
     {
-        var (type, priority) = ContentDownloadRequest.GetDownloadTypeAndPriority(
+        var (type, priority) = ContentDownloadRequest.GetDownloadTimingAndPriority(
             ContentDownloadPriority.DailyChallengeFirst,
             Config.ContentDownloadLevel,
             Config.UnlockLevel,
@@ -37,7 +37,7 @@ public sealed partial class DailyChallengeManager
         MasterController.Instance.ContentDownloader.AddContentRequest(
             new(conceptId, ContentDownloader.GetFeatureContentLabel(conceptId))
             {
-                ContentDownloadType = type,
+                DownloadTiming = type,
                 Priority = priority,
                 ContentNeededFromMs = dayStartMs,
                 DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,

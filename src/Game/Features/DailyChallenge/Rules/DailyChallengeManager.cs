@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
 public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdatedOnEventBoard, IFeatureItemRewardHolder
 {
-    private const long NoStartedDay = 0;
+    private const long NoDayStartMs = 0;
 
-    private long _currentDayStartMs = NoStartedDay;
+    private long _currentDayStartMs = NoDayStartMs;
 
     /// <summary>Yesterday's challenge, while the player still uses it.</summary>
     private DailyChallengeDayHandler? _yesterdaysChallenge;
@@ -43,7 +43,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         {
             if (_yesterdaysChallenge == null)
                 return false;
-            if (_yesterdaysChallenge.HasNewRewardsOnBoard)
+            if (_yesterdaysChallenge.HasUnseenRewardsOnBoard)
                 return true;
             if (CurrentGame.IsEventBoardScreenSelected)
                 return false;
@@ -106,7 +106,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         if (Config.Disable && !DailyChallengeFeature.Config.IsUsingBuiltInFallback)
         {
             foreach (var day in SavedChallenges.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
-                day.FinishDayAndRemoveItems();
+                day.FinishDayAndRemoveChallengeItems();
         }
         UpdateFeature();
         LogManager.Log("DailyChallengeHandlerManager Initialized finished");
@@ -126,7 +126,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
             StartNewDay(now);
             return;
         }
-        var hasContentArrived = CurrentDayHandler == null && _conceptToDownload is { IsAvailable: true };
+        var hasContentArrived = CurrentDayHandler == null && _contentToDownload is { IsAvailable: true };
         if (hasContentArrived)
             CreateCurrentDayHandler();
     }
@@ -151,15 +151,15 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     private void StartNewDay(long nowMs)
     {
         // The game may stay open for weeks, so each new day requests more content.
-        var hasEarlierDay = _currentDayStartMs != NoStartedDay;
+        var hasEarlierDay = _currentDayStartMs != NoDayStartMs;
         if (hasEarlierDay)
             DownloadContentOfNextDays();
         _currentDayStartMs = GetCurrentDayStartMs(nowMs);
-        MoveCurrentChallengeToYesterday();
-        FinishMissedDays();
+        ReplaceYesterdaysChallenge();
+        FinishPastDays();
         if (!CanJoinTodaysChallenge(nowMs))
         {
-            _currentDayStartMs = NoStartedDay;
+            _currentDayStartMs = NoDayStartMs;
             return;
         }
         UpdateCurrentWeek(nowMs);
@@ -175,7 +175,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         );
 
     /// <summary>Makes the current challenge yesterday's, and ends it unless the player still uses it.</summary>
-    private void MoveCurrentChallengeToYesterday()
+    private void ReplaceYesterdaysChallenge()
     {
         EndYesterdaysChallenge();
         if (TutorialController.Instance.FeatureTutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
@@ -189,13 +189,13 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     }
 
     /// <summary>Finishes the days that ended while the game was closed.</summary>
-    private void FinishMissedDays()
+    private void FinishPastDays()
     {
         foreach (var day in SavedChallenges.DailyChallengeDayEntityList)
         {
             var isInUse = day == _yesterdaysChallenge?.SavedDay || IsSameDay(day.StartUnix, _currentDayStartMs);
             if (!day.IsFinishedCompletely && !isInUse)
-                day.FinishDayAndRemoveItems();
+                day.FinishDayAndRemoveChallengeItems();
         }
     }
 
@@ -245,14 +245,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
 
     private void CreateCurrentDayHandler()
     {
-        _conceptToDownload = null;
+        _contentToDownload = null;
         var config = TodaysChallengeConfig;
         if (config is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest })
             CurrentDayHandler = CreateDayHandler(config);
         else
             CurrentDayHandler = null;
         StartFeatureHandler(CurrentDayHandler);
-        CurrentDayHandler?.SavedDay.MoveRemovedItemsToRewardsArea();
+        CurrentDayHandler?.SavedDay.RestoreRemovedItems();
     }
 
     /// <summary>Returns null if the concept is not installed. It may still arrive in a content pack.</summary>
@@ -262,7 +262,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         if (concept != null)
             return new(this, dayConfig, concept, _currentDayStartMs);
         LogManager.LogWarningAlways($"The content of challenge {dayConfig.ConceptID} is not available, so this day has no challenge");
-        _conceptToDownload = new(() => DailyChallengeContent.Find(dayConfig.ConceptID));
+        _contentToDownload = new(() => DailyChallengeContent.Find(dayConfig.ConceptID));
         return null;
     }
 

@@ -3,8 +3,8 @@ using static RibbonRoom.AnalyticsEvents;
 namespace RibbonRoom;
 
 /// <summary>A reward of the week that was reached and granted.</summary>
-/// <param name="StepNumber">The position on the track, counted from 1.</param>
-public record DailyChallengeWeekReward(int StepNumber, GrantedRewards GrantedRewards);
+/// <param name="RewardNumber">The position on the track, counted from 1.</param>
+public record DailyChallengeWeekReward(int RewardNumber, GrantedRewards GrantedRewards);
 
 /// <summary>Handles the reward track of the week. Each reward is granted when the points of all claimed tasks reach its goal.</summary>
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWithTutorial
@@ -56,18 +56,18 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         if (existingWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (isSaveOfOlderVersion)
-            SavedWeek.Rewards = FindRewardsOfOlderVersion();
+            SavedWeek.Rewards = FindLegacyRewards();
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(weeks, SavedWeek);
         SavedWeek.StartUnix = StartTimeMs;
         SavedWeek.IsStarted = true;
         SavedWeek.IsFinishedCompletely = false;
-        KeepRewardsFromWeekStart(weeks);
+        UseRewardsSavedAtWeekStart(weeks);
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     /// <summary>Uses the saved rewards of a started week, even if the config has changed.</summary>
-    private void KeepRewardsFromWeekStart(List<DailyChallengeWeekEntity> weeks)
+    private void UseRewardsSavedAtWeekStart(List<DailyChallengeWeekEntity> weeks)
     {
         foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
             otherWeek.Rewards = null;
@@ -114,7 +114,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         {
             if (!SavedWeek.SendPercentages.ContainsKey(reward.Id))
                 SavedWeek.SendPercentages[reward.Id] = [];
-            CreateGoal(index, day).ReportReachedPercentages(SavedWeek.Progress, SavedWeek.SendPercentages[reward.Id]);
+            CreateReportedGoal(index, day).ReportReachedPercentages(SavedWeek.Progress, SavedWeek.SendPercentages[reward.Id]);
         }
     }
 
@@ -124,7 +124,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
             return;
         _hasReportedWeekShown = true;
         for (int index = 0; index < Rewards.Count; index++)
-            EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(index, day)));
+            EventBus<DailyChallengeTaskShown>.Raise(new(CreateReportedGoal(index, day)));
     }
 
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
@@ -132,7 +132,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     /// <summary>
     /// Returns the rewards of a week that an older version started without saving them, or null if the player's steps do not match.
     /// </summary>
-    private List<DailyChallengeRewardData>? FindRewardsOfOlderVersion()
+    private List<DailyChallengeRewardData>? FindLegacyRewards()
     {
         var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
         var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= SavedWeek.Progress);
@@ -144,11 +144,11 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     {
         bool isLast = step == Rewards.Count;
         if (isLast)
-            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateGoal(step - 1, day)));
+            EventBus<DailyChallengeRewardClaimed>.Raise(new(CreateReportedGoal(step - 1, day)));
         return Rewards[step - 1].GrantReward("daily_challenge_week_weekly_" + (isLast ? "bigreward_" : $"substep_{step}"));
     }
 
-    private ReportedDailyChallengeGoal CreateGoal(int stepIndex, DailyChallengeDayHandler? day) =>
+    private ReportedDailyChallengeGoal CreateReportedGoal(int stepIndex, DailyChallengeDayHandler? day) =>
         new(
             day,
             Rewards[stepIndex].NeededPoint,

@@ -19,11 +19,11 @@ public sealed class Coupon : IReward
     /// <summary>Returns all rewards except experience, which the player can only get by playing.</summary>
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),
-            .. Boosters.Select(booster => RewardEntry.CreateBooster(booster.Id, booster.Quantity)),
+            .. Items.Select(item => RewardEntry.CreateForItem(item.SetId, item.Level, item.Quantity)),
+            .. Boosters.Select(booster => RewardEntry.CreateForBooster(booster.Id, booster.Quantity)),
             .. Currencies
                 .Where(currency => currency.Id != (int)CollectableType.XP)
-                .Select(currency => RewardEntry.CreateCurrency(currency.Id, currency.Quantity)),
+                .Select(currency => RewardEntry.CreateForCurrency(currency.Id, currency.Quantity)),
         ];
 
     public void MarkAsUsed() => IsActive = false;

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>Converts coupons between the format of the backend and that of the game.</summary>
 public static class CouponDtoExtensions
 {
-    public static List<Coupon> ToCouponModels(this CouponsResponseDTO? response) => [.. (response?.coupons ?? []).Select(ToCouponModel)];
+    public static List<Coupon> ToCoupons(this CouponsResponseDTO? response) => [.. (response?.coupons ?? []).Select(ToCoupon)];
 
-    public static Coupon ToCouponModel(this CouponDTO dto) =>
+    public static Coupon ToCoupon(this CouponDTO dto) =>
         new()
         {
             CouponId = dto.coupon_id,

@@ -24,7 +24,7 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
         var ids = (response.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
         var haveAllIds = ids.TrueForAll(id => !string.IsNullOrEmpty(id));
         var areIdsUnique = ids.Distinct().Count() == ids.Count;
-        CouponsById = haveAllIds && areIdsUnique ? response.ToCouponModels().ToDictionary(coupon => coupon.CouponId) : [];
+        CouponsById = haveAllIds && areIdsUnique ? response.ToCoupons().ToDictionary(coupon => coupon.CouponId) : [];
         return true;
     }
 

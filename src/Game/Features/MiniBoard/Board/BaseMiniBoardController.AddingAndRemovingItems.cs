@@ -3,25 +3,25 @@ namespace RibbonRoom;
 public partial class BaseMiniBoardController
 {
     /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
-    public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node source)
+    public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node startNode)
     {
         var free = _positions.FindAll(position => position.IsFree);
         if (AreItemMovesBlocked || free.Count == 0)
             return false;
         var position = Rng.PickElement(free);
-        OnItemCreated(CreateItemAndFlyToPosition(position, entity, source.WorldPosition));
+        OnItemCreated(CreateAndFlyItemToPosition(position, entity, startNode.WorldPosition));
         return true;
     }
 
     /// <summary>Places the rewards of earlier merges that found no free cell.</summary>
-    public void PlaceWaitingRewardsOnBoard()
+    public void PlaceWaitingMergeRewards()
     {
         var savedBoard = MiniBoardHandler.SavedMiniBoard;
         if (AreItemMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
             return;
         var placedCount = 0;
         foreach (var waiting in savedBoard.MergedRewardsQueue)
-            placedCount += PlaceRewardsNearTheirItem(waiting);
+            placedCount += PlaceRewardsNearMergedItem(waiting);
         if (placedCount == 0)
             return;
         savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
@@ -29,7 +29,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <returns>The number of rewards for which there was a free cell.</returns>
-    private int PlaceRewardsNearTheirItem(MiniBoardWaitingMergeRewards waiting)
+    private int PlaceRewardsNearMergedItem(MiniBoardWaitingMergeRewards waiting)
     {
         var owner = MiniBoardHandler.SavedMiniBoard.FindItemWhereRewardsAppear(waiting.ItemEntity);
         if (owner == null)
@@ -40,13 +40,13 @@ public partial class BaseMiniBoardController
         for (var i = 0; i < placeableCount; i++)
         {
             var reward = waiting.MergedRewards.Dequeue();
-            CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
+            CreateAndFlyItemToPosition(freePositions[i], reward.ToItemEntity(), from);
         }
         return placeableCount;
     }
 
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
-    public void RemoveMovableItems()
+    public void RemoveAllExceptFixedItems()
     {
         foreach (var item in Items.Where(item => item.Data is not FixedBoardItem).ToList())
             RemoveItem(item);
@@ -59,7 +59,7 @@ public partial class BaseMiniBoardController
         if (position == null || position.Item != item)
             return;
         if (SelectedPosition == position)
-            ClearSelectedPosition();
+            DeselectItem();
         position.Item = null;
         position.SavedPosition.Item = null;
         item.DestroyItem();
@@ -68,7 +68,7 @@ public partial class BaseMiniBoardController
     /// <summary>Creates the shown item. An item that is missing in the configuration is replaced.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
-        ReplaceItemMissingInConfig(entity);
+        ReplaceItemIfMissingInConfig(entity);
         var data = MiniBoardData.GetBoardItemData(entity.ToItemInfo())!;
         if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
@@ -84,7 +84,7 @@ public partial class BaseMiniBoardController
         return item;
     }
 
-    private void ReplaceItemMissingInConfig(MiniBoardItemEntity entity)
+    private void ReplaceItemIfMissingInConfig(MiniBoardItemEntity entity)
     {
         var kind = MiniBoardData.GetItemOrReplacement(entity.ToItemInfo());
         entity.SetID = kind.SetID;
@@ -98,7 +98,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Flies a new item to a cell. The item is saved immediately, but the player cannot use it before it lands.</summary>
-    private MiniBoardItemController CreateItemAndFlyToPosition(
+    private MiniBoardItemController CreateAndFlyItemToPosition(
         MiniBoardPosition position,
         MiniBoardItemEntity entity,
         Vector2 startPosition
@@ -112,9 +112,9 @@ public partial class BaseMiniBoardController
         item.UpdateSorting(moveToFront: true);
         ThrowItemToCell(item, position.Cell, () =>
         {
-            UnlockLandedItem(item);
+            FinishLanding(item);
             item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-            PlaceWaitingRewardsOnBoard();
+            PlaceWaitingMergeRewards();
         });
         SavePlayerData();
         return item;

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 // Grants rewards when the player taps a selected item. The rewards are saved immediately; the flying pieces are only an animation.
 public partial class BaseMiniBoardController
 {
-    private const float SecondsBetweenFlyingPieces = 0.06f;
+    private const float SecondsBetweenRewardPieces = 0.06f;
 
-    private int _flyingRewardPieceCount;
+    private int _flyingRewardCount;
 
     /// <summary>True while a collected reward is still flying to its counter.</summary>
-    public bool AreRewardsFlying => _flyingRewardPieceCount > 0;
+    public bool AreRewardsFlying => _flyingRewardCount > 0;
 
     private void CollectCurrencyItem(MiniBoardItemController item, CollectableBoardItem currencyItemData)
     {
@@ -20,15 +20,15 @@ public partial class BaseMiniBoardController
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
         FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);
-        PlaceWaitingRewardsOnBoard();
+        PlaceWaitingMergeRewards();
     }
 
     private void FlyCurrencyToCounter(CollectableType currency, int amount, int maxPieceCount, Vector2 from)
     {
         var pieceCount = Math.Min(Math.Max(1, maxPieceCount), amount);
-        var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: SecondsBetweenFlyingPieces);
-        _flyingRewardPieceCount++;
-        var landings = new RewardFlightGroup(() => _flyingRewardPieceCount--);
+        var pieces = RewardPiece.SplitIntoPieces(amount, pieceCount, intervalSeconds: SecondsBetweenRewardPieces);
+        _flyingRewardCount++;
+        var landings = new RewardFlightGroup(() => _flyingRewardCount--);
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
     }
@@ -39,7 +39,7 @@ public partial class BaseMiniBoardController
         RemoveItem(item);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         present.GrantReward(MiniBoardHandler.RewardReason).FlyToCounters();
-        PlaceWaitingRewardsOnBoard();
+        PlaceWaitingMergeRewards();
     }
 
     private void SpawnItemFromCrate(MiniBoardItemController crate)
@@ -60,11 +60,11 @@ public partial class BaseMiniBoardController
             RemoveEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)remainingCapacity);
         if (pickedItem != null)
-            OnItemCreated(CreateItemAndFlyToPosition(freePositions[0], CreateCrateItemEntity(pickedItem), from));
+            OnItemCreated(CreateAndFlyItemToPosition(freePositions[0], CreateEntityForPickedItem(pickedItem), from));
         SavePlayerData();
     }
 
-    private static MiniBoardItemEntity CreateCrateItemEntity(SpawnableItemConfig pickedItem)
+    private static MiniBoardItemEntity CreateEntityForPickedItem(SpawnableItemConfig pickedItem)
     {
         var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);
         return new(kind, boardIndex: default, pickedItem.Reward) { IsJelly = pickedItem.IsLocked };
@@ -78,9 +78,9 @@ public partial class BaseMiniBoardController
         RemoveItem(crate);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-        var replacement = MiniBoardHandler.GetItemReplacingEmptyCrate(crateSetID);
+        var replacement = MiniBoardHandler.GetReplacementForEmptyCrate(crateSetID);
         var doesReplacementExist = MiniBoardData.GetItemDataWithExactSetId(replacement.SetID, replacement.Level, skipWarning: true) != null;
         if (doesReplacementExist)
-            CreateItemAndFlyToPosition(position, new(replacement), from);
+            CreateAndFlyItemToPosition(position, new(replacement), from);
     }
 }

@@ -27,7 +27,7 @@ public partial class BaseMiniBoardController
 
         OpenBoxesAroundMerge(created.Entity.BoardIndex);
         AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
-        PlaceWaitingRewardsOnBoard();
+        PlaceWaitingMergeRewards();
         SavePlayerData();
         OnItemCreated(created);
     }
@@ -45,7 +45,7 @@ public partial class BaseMiniBoardController
         RemoveItem(targetItem);
 
         var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
-        MiniBoardHandler.SavedMiniBoard.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
+        MiniBoardHandler.SavedMiniBoard.MoveMergeRewardsToCreatedItem([draggedEntity, targetEntity], created.Entity);
         PutItemAtPosition(position, created);
         return created;
     }
@@ -60,7 +60,7 @@ public partial class BaseMiniBoardController
 
     private void OpenBoxesAroundMerge(Coordinate mergePosition)
     {
-        foreach (var box in Items.Where(item => IsBoxOpenedByMergeAt(item.Entity, mergePosition)).ToList())
+        foreach (var box in Items.Where(item => DoesMergeOpenBox(item.Entity, mergePosition)).ToList())
             box.RemoveBoxFromItem();
     }
 
@@ -72,13 +72,13 @@ public partial class BaseMiniBoardController
         foreach (var (i, reward) in rewards.Index())
         {
             if (i < freePositions.Count)
-                CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
+                CreateAndFlyItemToPosition(freePositions[i], reward.ToItemEntity(), from);
             else
                 MiniBoardHandler.SavedMiniBoard.AddWaitingMergeReward(createdItem, reward);
         }
     }
 
-    private static bool IsBoxOpenedByMergeAt(MiniBoardItemEntity item, Coordinate mergePosition) =>
+    private static bool DoesMergeOpenBox(MiniBoardItemEntity item, Coordinate mergePosition) =>
         item is { IsBoxed: true, UnboxLevel: <= MaxBoxLevelOpenedByMerge } && (item.BoardIndex - mergePosition).GetSquaredMagnitude() == 1;
 
     private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo mergedItem)
@@ -89,7 +89,7 @@ public partial class BaseMiniBoardController
             for (var i = 0; i < config.Quantity; i++)
             {
                 var reward = CreateMergeReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
-                if (CanPutOnBoard(reward))
+                if (IsValidMergeReward(reward))
                     rewards.Add(reward);
             }
         }
@@ -97,7 +97,7 @@ public partial class BaseMiniBoardController
         return [.. presentsLast];
     }
 
-    private bool CanPutOnBoard(MiniBoardRewardEntity reward)
+    private bool IsValidMergeReward(MiniBoardRewardEntity reward)
     {
         var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
         var isEmptyPresent = data is RewardDisplayBoardItem && !reward.GameMainReward.HasAnyReward();

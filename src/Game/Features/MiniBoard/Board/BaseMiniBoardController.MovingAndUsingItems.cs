@@ -14,7 +14,7 @@ public partial class BaseMiniBoardController
             position.Cell.Select();
     }
 
-    public void ClearSelectedPosition()
+    public void DeselectItem()
     {
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = null;
@@ -37,8 +37,8 @@ public partial class BaseMiniBoardController
         RemoveItemFromPosition(movedItem);
         PutItemAtPosition(target, movedItem);
         SavePlayerData();
-        GlideItemIntoCell(movedItem, ItemMoveAnimation, shouldSelect: true);
-        PlaceWaitingRewardsOnBoard();
+        GlideItemAndFinishLanding(movedItem, ItemMoveAnimation, shouldSelect: true);
+        PlaceWaitingMergeRewards();
     }
 
     /// <summary>Swaps two neighbors. If the dragged item comes from further away, the other item moves to the nearest free cell.</summary>
@@ -60,8 +60,8 @@ public partial class BaseMiniBoardController
         PutItemAtPosition(positionForDisplacedItem, displacedItem);
         PutItemAtPosition(to, draggedItem);
         SavePlayerData();
-        GlideItemIntoCell(displacedItem, ItemSwapAnimation, shouldSelect: false);
-        GlideItemIntoCell(draggedItem, ItemSwapAnimation, shouldSelect: true);
+        GlideItemAndFinishLanding(displacedItem, ItemSwapAnimation, shouldSelect: false);
+        GlideItemAndFinishLanding(draggedItem, ItemSwapAnimation, shouldSelect: true);
     }
 
     /// <summary>Returns the dragged item's old cell if the two cells are neighbors, otherwise the nearest free cell.</summary>
@@ -77,11 +77,11 @@ public partial class BaseMiniBoardController
             return;
         item.FinishPlacementAnimation();
         item.AnimateDropScale();
-        GlideItemIntoCell((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
+        GlideItemAndFinishLanding((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 
     /// <summary>Collects a currency, opens a present, or takes an item out of a crate.</summary>
-    public void UseSelectedItem(MiniBoardItemController item)
+    public void UseItem(MiniBoardItemController item)
     {
         if (AreItemMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
             return;
@@ -110,14 +110,14 @@ public partial class BaseMiniBoardController
         position.SavedPosition.Item = null;
     }
 
-    private void GlideItemIntoCell(MiniBoardItemController item, DoMove animation, bool shouldSelect)
+    private void GlideItemAndFinishLanding(MiniBoardItemController item, DoMove animation, bool shouldSelect)
     {
         item.ItemRuntimeData.SpawnLock = true;
         item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
         item.UpdateSorting(moveToFront: true);
         GlideItemToCell(item, animation, () =>
         {
-            UnlockLandedItem(item);
+            FinishLanding(item);
             var isPlayerDraggingItem = SelectedItem?.ItemRuntimeData.DragLock == true;
             if (shouldSelect && !isPlayerDraggingItem)
                 SelectItem(item);

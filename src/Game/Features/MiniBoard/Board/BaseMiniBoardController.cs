@@ -77,15 +77,17 @@ public partial class BaseMiniBoardController : BoardControllerBase
     }
 
     /// <param name="initialLayout">The layout of a new room, or null if the room is already saved.</param>
-    private void CreatePositions(MiniBoardRoomEntity area, MiniBoardInitialLayout? initialLayout)
+    private void CreatePositions(MiniBoardRoomEntity savedRoom, MiniBoardInitialLayout? initialLayout)
     {
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
         {
             var positionIndex = y + RowCount * x;
             if (initialLayout != null)
-                area.Positions.Add(CreateSavedPosition(new(x, y), initialLayout.InitialPositionData.ElementAtOrDefault(positionIndex)));
-            _positions.Add(CreatePositionWithCell(area.Positions[positionIndex]));
+                savedRoom.Positions.Add(
+                    CreateSavedPosition(new(x, y), initialLayout.InitialPositionData.ElementAtOrDefault(positionIndex))
+                );
+            _positions.Add(CreatePositionWithCell(savedRoom.Positions[positionIndex]));
         }
     }
 
@@ -203,6 +205,6 @@ public partial class BaseMiniBoardController : BoardControllerBase
         var item = CreateItem(entity);
         position.Item = item;
         item.SetScale(1);
-        UnlockLandedItem(item);
+        FinishLanding(item);
     }
 }

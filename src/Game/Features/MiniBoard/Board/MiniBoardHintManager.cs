@@ -9,7 +9,7 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 
     protected override IEnumerable<ItemControllerBase> HintCandidates => _board!.Items;
 
-    public bool HasAvailableHints => IsBoardInitialized && FindHints(HintCandidates).Count > 0;
+    public bool CanShowMergeHint => IsBoardInitialized && FindHints(HintCandidates).Count > 0;
 
     public void Initialize(BaseMiniBoardController board)
     {
@@ -95,14 +95,14 @@ public sealed class MiniBoardHintManager : GameComponent
         if (_secondsUntilHint > 0)
             return;
         _secondsUntilHint = SecondsBetweenHints;
-        if (!MergeHintController.HasAvailableHints)
+        if (!MergeHintController.CanShowMergeHint)
             ShowHintHand(board);
     }
 
     private void ShowHintHand(BaseMiniBoardController board)
     {
         var isFull = board.GetFreePositionsNear(default).Count == 0;
-        var usableItem = FindItemToUse(board, isFull);
+        var usableItem = FindUsableItem(board, isFull);
         if (usableItem != null)
         {
             HintHand.Show(HintHand.DoubleTapGesture, usableItem.Node, destination: null);
@@ -116,9 +116,9 @@ public sealed class MiniBoardHintManager : GameComponent
     /// <summary>
     /// Returns an item that the player can use with a double tap, presents first. Crates are left out while the board is full.
     /// </summary>
-    private static MiniBoardItemController? FindItemToUse(BaseMiniBoardController board, bool isBoardFull)
+    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isBoardFull)
     {
-        var usableItems = board.Items.Where(item => !item.Entity.IsInJellyBubbleOrBox() && IsUsable(item)).ToList();
+        var usableItems = board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox() && IsUsable(item)).ToList();
         return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();
 
         bool IsUsable(MiniBoardItemController item) =>

@@ -33,7 +33,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         InitializeIcon();
         ResetDragStatus();
         ShowItemState(entity);
-        HasSavedItem = true;
+        IsInitialized = true;
         UpdateSpawnerParticle();
         ItemParticleController.CreateMaxLevelShineIfNeeded();
     }
@@ -52,12 +52,12 @@ public sealed class MiniBoardItemController : ItemControllerBase
     /// <summary>Returns the item's object to the object pool. The board must remove the item from its position first.</summary>
     public void DestroyItem()
     {
-        if (!HasSavedItem)
+        if (!IsInitialized)
             return;
         KillTweens();
         if (_runtimeData.DragLock)
             EndDrag();
-        HasSavedItem = false;
+        IsInitialized = false;
         RemoveAllPartViews();
         _runtimeData = new();
         Board.ObjectPool.ReturnViewCopy(Node);
@@ -76,13 +76,13 @@ public sealed class MiniBoardItemController : ItemControllerBase
     }
 
     public void UpdateSpawnerParticle() =>
-        ItemParticleController.SetSpawnerParticleActive(Data is PerishableSpawnerBoardItem && !Entity.IsInJellyBubbleOrBox());
+        ItemParticleController.SetSpawnerParticleActive(Data is PerishableSpawnerBoardItem && !Entity.IsInJellyOrBubbleOrBox());
 
-    public override void OnTapped(bool isMovable)
+    public override void OnTapped(bool isUnlocked)
     {
         if (!IsOnBoard)
             return;
-        if (!isMovable)
+        if (!isUnlocked)
         {
             var shouldSelect = OnLockedItemClicked();
             if (shouldSelect)
@@ -93,7 +93,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         RespondToClick();
         var isSecondTap = IsSelected;
         if (isSecondTap)
-            Board.UseSelectedItem(this);
+            Board.UseItem(this);
         var wasUsedUpByTap = !IsStillSameItem(dataBeforeTap);
         if (!wasUsedUpByTap)
             Board.SelectItem(this);

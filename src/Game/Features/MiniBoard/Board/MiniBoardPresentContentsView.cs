@@ -6,12 +6,12 @@ public sealed class MiniBoardPresentContentsView : ItemPartView
     public Picture RewardPicture = null!;
 
     /// <summary>Returns the sprite of the first booster in the present or, if it has none, of its first reward.</summary>
-    public static Sprite? FindPresentSprite(CombinedReward present)
+    public static Sprite? FindContentsSprite(CombinedReward present)
     {
         var rewards = present.GetValidRewards();
         var shownReward = rewards.Find(reward => reward.Kind == RewardKind.Booster) ?? rewards.FirstOrDefault();
         return shownReward?.Sprite;
     }
 
-    public void ShowPresentContents(CombinedReward present) => RewardPicture.Sprite = FindPresentSprite(present);
+    public void ShowPresentContents(CombinedReward present) => RewardPicture.Sprite = FindContentsSprite(present);
 }

@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>The shelf above the room. It shows the furniture up to the piece that completes the room, and one level more.</summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
-    private const float GapBetweenItems = 6;
+    private const float GapBetweenFurniture = 6;
 
-    public Node ItemsParent = null!;
+    public Node SlotsParent = null!;
     public Picture ProgressFillPicture = null!;
     public ScrollView ShelfScrollView = null!;
 
     /// <summary>Shows the room's key above the piece of furniture that completes the room.</summary>
     public Node KeyBubble = null!;
     public Picture KeyPicture = null!;
-    public float MinItemWidth = 100;
-    public float MaxItemSize = 124;
+    public float MinSlotWidth = 100;
+    public float MaxFurnitureSize = 124;
     public float ShelfWidth = 1005;
     public float ProgressFillSeconds = 0.5f;
 
@@ -22,44 +22,44 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     private int _shownFurnitureLevel;
 
     private int VisibleFurnitureLevelCount =>
-        _handler.IsFinalRoom ? _handler.FurnitureItems.Count : Math.Min(_handler.RoomGoalItemLevel + 1, _handler.FurnitureItems.Count);
+        _handler.IsFinalRoom ? _handler.FurnitureItems.Count : Math.Min(_handler.GoalFurnitureLevel + 1, _handler.FurnitureItems.Count);
 
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;
         foreach (var piece in handler.FurnitureItems)
-            _shelfSlots.Add(ViewFactory.Create<MiniBoardFurnitureShelfSlot>(nameof(MiniBoardFurnitureShelfSlot), ItemsParent));
+            _shelfSlots.Add(ViewFactory.Create<MiniBoardFurnitureShelfSlot>(nameof(MiniBoardFurnitureShelfSlot), SlotsParent));
         ShowFurnitureAndProgress();
     }
 
     public void ShowFurnitureAndProgress()
     {
-        _shownFurnitureLevel = _handler.SavedRoomsProgress.MaxLevelItemSeen;
-        var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleFurnitureLevelCount);
+        _shownFurnitureLevel = _handler.SavedProgress.MaxLevelItemSeen;
+        var itemWidth = Math.Max(MinSlotWidth, ShelfWidth / VisibleFurnitureLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
             ShowSlot(_shelfSlots[i], level: i + 1, piece.Image, itemWidth);
-        ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
+        SlotsParent.SizeDelta = SlotsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
         ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with
         {
             X = GetProgressFractionAtLevel(_shownFurnitureLevel),
         };
-        ShowKeyAboveRoomGoal();
-        ScrollToLevel(_handler.RoomGoalItemLevel);
+        ShowKeyAboveGoalFurniture();
+        ScrollToLevel(_handler.GoalFurnitureLevel);
     }
 
-    private void ShowSlot(MiniBoardFurnitureShelfSlot slot, int level, Sprite furniturePicture, float itemWidth)
+    private void ShowSlot(MiniBoardFurnitureShelfSlot slot, int level, Sprite furniturePicture, float slotWidth)
     {
         slot.Node.SetActive(level <= VisibleFurnitureLevelCount);
-        slot.Node.SizeDelta = slot.Node.SizeDelta with { X = itemWidth };
-        slot.FurnitureImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
-        var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.RoomGoalItemLevel;
-        slot.ShowFurniturePiece(furniturePicture, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
+        slot.Node.SizeDelta = slot.Node.SizeDelta with { X = slotWidth };
+        slot.FurnitureImage.Node.SizeDelta = new(Math.Min(slotWidth - GapBetweenFurniture, MaxFurnitureSize));
+        var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.GoalFurnitureLevel;
+        slot.ShowFurniturePiece(furniturePicture, isMade: level <= _shownFurnitureLevel, isBeyondGoal: isBeyondGoal);
     }
 
-    private void ShowKeyAboveRoomGoal()
+    private void ShowKeyAboveGoalFurniture()
     {
-        KeyBubble.SetActive(!_handler.SavedRoomsProgress.IsLastBoardCompleted);
-        KeyBubble.SetParent(GetShelfSlot(_handler.RoomGoalItemLevel).Node, keepWorldTransform: false);
+        KeyBubble.SetActive(!_handler.SavedProgress.IsLastBoardCompleted);
+        KeyBubble.SetParent(GetShelfSlot(_handler.GoalFurnitureLevel).Node, keepWorldTransform: false);
         KeyBubble.SetScale(1);
         KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.RoomIndex).Key;
     }
@@ -97,8 +97,8 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     {
         if (ShelfScrollView.MaxScrollOffset.X <= 0)
             return;
-        var centeredOffset = ItemsParent.Size.X * GetProgressFractionAtLevel(furnitureLevel) - ShelfScrollView.Node.Size.X / 2;
-        ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxScrollOffset.X, 0, 1);
+        var centeredOffset = SlotsParent.Size.X * GetProgressFractionAtLevel(furnitureLevel) - ShelfScrollView.Node.Size.X / 2;
+        ShelfScrollView.NormalizedHorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxScrollOffset.X, 0, 1);
     }
 
     private float GetProgressFractionAtLevel(int furnitureLevel) =>
@@ -115,12 +115,12 @@ public sealed class MiniBoardFurnitureShelfSlot : Component
     public Color OutlineColor = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 
-    public void ShowFurniturePiece(Sprite furnitureSprite, bool isOpen, bool isLocked)
+    public void ShowFurniturePiece(Sprite furnitureSprite, bool isMade, bool isBeyondGoal)
     {
         FurnitureImage.Node.KillTweens();
         FurnitureImage.Node.SetScale(1);
-        FurnitureImage.Sprite = isLocked && !isOpen ? LockSprite : furnitureSprite;
-        FurnitureImage.Solid = !isOpen && !isLocked;
+        FurnitureImage.Sprite = isBeyondGoal && !isMade ? LockSprite : furnitureSprite;
+        FurnitureImage.Solid = !isMade && !isBeyondGoal;
         FurnitureImage.Color = FurnitureImage.Solid ? OutlineColor : Color.White;
     }
 
@@ -128,7 +128,7 @@ public sealed class MiniBoardFurnitureShelfSlot : Component
         Tween
             .CreateSequence(Node)
             .Append(FurnitureImage.Node.ScaleTo(0.2f, 0.12f).SetEase(Ease.InQuad))
-            .AppendCallback(() => ShowFurniturePiece(furnitureSprite, isOpen: true, isLocked: false))
+            .AppendCallback(() => ShowFurniturePiece(furnitureSprite, isMade: true, isBeyondGoal: false))
             .Append(FurnitureImage.Node.ScaleTo(1.3f, 0.2f).SetEase(Ease.OutBack))
             .Append(FurnitureImage.Node.ScaleTo(1, 0.16f));
 }

@@ -37,11 +37,11 @@ internal static class MiniBoardProgressionCheats
     {
         ProgressionHandler.SavedMiniBoard.ActiveRewards.Clear();
         EventBusRaiser.SavePlayerData();
-        ProgressionHandler.NotifyOfWaitingRewards();
+        ProgressionHandler.NotifyRewardBubbleChanged();
     }
 
     [Cheat("Removes everything except the door from the open room of the doll's house")]
-    public static void ClearDollRoom() => MiniBoardController.RemoveMovableItems();
+    public static void ClearDollRoom() => MiniBoardController.RemoveAllExceptFixedItems();
 
     [Cheat("Opens another room of the doll's house", NeedsRestart = true)]
     public static void SetDollRoom(int number = 1)
@@ -49,9 +49,9 @@ internal static class MiniBoardProgressionCheats
         var house = ProgressionHandler;
         if (number < 1 || number > house.RoomCount)
             throw new CheatRefusedException($"There are rooms 1 to {house.RoomCount}");
-        house.SavedRoomsProgress.SwitchToRoom(number - 1);
-        house.SavedRoomsProgress.IsLastBoardCompleted = false;
-        house.SavedRoomsProgress.MaxLevelItemSeen = number > 1 ? house.GetRoomGoalItemLevel(number - 2) : 0;
+        house.SavedProgress.SwitchToRoom(number - 1);
+        house.SavedProgress.IsLastBoardCompleted = false;
+        house.SavedProgress.MaxLevelItemSeen = number > 1 ? house.GetGoalFurnitureLevel(number - 2) : 0;
         EventBusRaiser.SavePlayerData();
     }
 
@@ -62,7 +62,7 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Removes all furniture from the shelf of the doll's house")]
     public static void ForgetDollFurniture()
     {
-        var savedBoard = ProgressionHandler.SavedRoomsProgress;
+        var savedBoard = ProgressionHandler.SavedProgress;
         savedBoard.IsLastBoardCompleted = false;
         savedBoard.MaxLevelItemSeen = 0;
         EventBusRaiser.SavePlayerData();
@@ -77,13 +77,13 @@ internal static class MiniBoardProgressionCheats
         }
         ProgressionHandler.SavedMiniBoard.AddItemsToRewardBubble(itemInfo, count, present);
         EventBusRaiser.SavePlayerData();
-        ProgressionHandler.NotifyOfWaitingRewards();
+        ProgressionHandler.NotifyRewardBubbleChanged();
     }
 
     private static void AddItemsToRoom(ItemInfo itemInfo, CombinedReward? present, int count)
     {
         var room = MiniBoardController;
-        if (!room.CanSpawnItemByCheat(itemInfo))
+        if (!room.CanCheatAddItem(itemInfo))
             throw new CheatRefusedException($"The level of {itemInfo} is too high for this room");
         for (var i = 0; i < count; i++)
         {

@@ -14,7 +14,7 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 
     public override bool FillsScreen => true;
 
-    public override Action OnBackPressed => DoNothing;
+    public override Action BackAction => DoNothing;
 
     public override PopupBackgroundAlphaType GetBackgroundAlphaType() => PopupBackgroundAlphaType.Custom_09;
 

@@ -11,39 +11,39 @@ public sealed partial class MiniBoardProgressionController
     public Picture FlyingFurniturePicture = null!;
 
     /// <summary>The enlarged door that fills the room, with the next room behind it.</summary>
-    public Node NextRoomGateNode = null!;
-    public Picture GateFramePicture = null!;
-    public Picture GateDoorPicture = null!;
+    public Node EnlargedDoorNode = null!;
+    public Picture EnlargedDoorFramePicture = null!;
+    public Picture EnlargedDoorPicture = null!;
     public Picture NextRoomPicture = null!;
 
     /// <summary>The sorting order of objects that are shown above <see cref="ScreenFade"/> and below the key.</summary>
     private const int SortingOrderAboveFade = 95;
 
     /// <summary>The longest wait for a piece to land on the board.</summary>
-    private const float MaxLandingWaitSeconds = 2;
+    private const float ItemLandingTimeoutSeconds = 2;
 
     /// <summary>The piece of furniture that completed the room.</summary>
-    private MiniBoardItemController? _roomGoalFurniture;
+    private MiniBoardItemController? _goalFurniture;
 
     /// <summary>The glow around the unlocked door.</summary>
     private Node? _doorGlowEffect;
 
     private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is FixedBoardItem);
 
-    private async Task CompleteRoom(MiniBoardItemController roomGoalFurniture)
+    private async Task CompleteRoom(MiniBoardItemController goalFurniture)
     {
-        var kind = roomGoalFurniture.Entity.ToItemInfo();
-        var picture = roomGoalFurniture.Data.Image;
-        var goalLevel = ProgressionHandler.RoomGoalItemLevel;
+        var kind = goalFurniture.Entity.ToItemInfo();
+        var picture = goalFurniture.Data.Image;
+        var goalLevel = ProgressionHandler.GoalFurnitureLevel;
         AreItemMovesBlocked = true;
-        _roomGoalFurniture = roomGoalFurniture;
+        _goalFurniture = goalFurniture;
         HintManager.EndHints();
         MiniBoardHandler.SetPopupAnimationPlaying(true);
         InputBlocker.Block(ref _inputBlock, this);
         var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
-            await PlayRoomCompletion(roomGoalFurniture, picture, goalLevel, finishedRoom);
+            await PlayRoomCompletion(goalFurniture, picture, goalLevel, finishedRoom);
         }
         finally
         {
@@ -54,20 +54,20 @@ public sealed partial class MiniBoardProgressionController
     }
 
     private async Task PlayRoomCompletion(
-        MiniBoardItemController roomGoalFurniture,
+        MiniBoardItemController goalFurniture,
         Sprite picture,
         int goalLevel,
-        MiniBoardRoomResult finishedRoom
+        MiniBoardRoomResult roomResult
     )
     {
-        var from = await WaitUntilItemLanded(roomGoalFurniture);
-        foreach (var (place, grantedRewards) in finishedRoom.RewardsOfRemainingPresents)
-            await OpenRemainingPresent(place, grantedRewards);
-        if (finishedRoom.FurnitureExchangeReward is { } coins)
+        var from = await WaitUntilItemLanded(goalFurniture);
+        foreach (var (place, grantedRewards) in roomResult.RewardsOfRemainingPresents)
+            await PlayPresentOpeningAnimation(place, grantedRewards);
+        if (roomResult.FurnitureExchangeReward is { } coins)
             await PlayFurnitureExchangeAnimation(coins);
         await FlyPictureToShelf(picture, from, goalLevel);
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-        if (finishedRoom.IsFinalRoom)
+        if (roomResult.IsFinalRoom)
             await CongratulateAndContinueInSameRoom();
         else
             await OpenDoorAndEnterNextRoom(picture, from);
@@ -83,23 +83,23 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task OpenDoorAndEnterNextRoom(Sprite goalPicture, Vector2 from)
     {
-        await PlayKeyUnlocksDoorAnimation();
+        await PlayDoorUnlockAnimation();
         _inputBlock?.Dispose();
         await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
         InputBlocker.Block(ref _inputBlock, this);
-        await PlayWalkThroughDoorAnimation(goalPicture, from);
+        await PlayRoomChangeAnimation(goalPicture, from);
     }
 
     /// <summary>Shows the room that is in the save. Also called if the animations were interrupted.</summary>
     private void FinishRoomChange(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
-        foreach (var part in (Node[])[ScreenFade.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, NextRoomGateNode])
+        foreach (var part in (Node[])[ScreenFade.Node, FlyingKeyPicture.Node, FlyingFurniturePicture.Node, EnlargedDoorNode])
             part.SetActive(false);
         if (isFinalRoom)
         {
             AreItemMovesBlocked = false;
-            ShowFurnitureAndWaitingRewards();
+            UpdateShelfAndRewardBubble();
             return;
         }
         // Moves are blocked from the completion of a room until the next one is built.
@@ -112,13 +112,13 @@ public sealed partial class MiniBoardProgressionController
     {
         _doorGlowEffect?.Destroy();
         BuildRoom();
-        ShowFurnitureAndWaitingRewards();
+        UpdateShelfAndRewardBubble();
     }
 
-    private void ShowFurnitureAndWaitingRewards()
+    private void UpdateShelfAndRewardBubble()
     {
         FurnitureShelf.ShowFurnitureAndProgress();
-        MiniBoardHandler.NotifyOfWaitingRewards();
+        MiniBoardHandler.NotifyRewardBubbleChanged();
     }
 
     private async Task FlyFurnitureToShelf(MiniBoardItemController furniture, int furnitureLevel)
@@ -130,18 +130,18 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>Waits until the item has landed on the board, and returns its position.</summary>
-    private async Task<Vector2> WaitUntilItemLanded(MiniBoardItemController piece)
+    private async Task<Vector2> WaitUntilItemLanded(MiniBoardItemController item)
     {
-        var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
+        var cell = GetPosition(item.Entity.BoardIndex)!.Cell.Node;
         await Async.WaitUntil(
-            () => Vector2.DistanceSquared(piece.Node.Position, cell.Position) < 0.001f,
-            MaxLandingWaitSeconds,
+            () => Vector2.DistanceSquared(item.Node.Position, cell.Position) < 0.001f,
+            ItemLandingTimeoutSeconds,
             DestroyToken
         );
         return cell.WorldPosition;
     }
 
-    private async Task OpenRemainingPresent(Coordinate coordinate, GrantedRewards grantedRewards)
+    private async Task PlayPresentOpeningAnimation(Coordinate coordinate, GrantedRewards grantedRewards)
     {
         if (GetPosition(coordinate) is { Item: { } present } position)
         {
@@ -149,10 +149,10 @@ public sealed partial class MiniBoardProgressionController
             VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
             present.Node.SetScale(0);
         }
-        await FlyToCountersAndWait(grantedRewards);
+        await FlyRewardsToCountersAndWait(grantedRewards);
     }
 
-    private async Task FlyToCountersAndWait(GrantedRewards rewards)
+    private async Task FlyRewardsToCountersAndWait(GrantedRewards rewards)
     {
         var isLanded = false;
         rewards.FlyToCounters(() => isLanded = true);
@@ -161,17 +161,17 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task PlayFurnitureExchangeAnimation(GrantedRewards coins)
     {
-        foreach (var item in Items.Where(IsFurnitureToExchange).ToList())
+        foreach (var item in Items.Where(ShouldExchangeFurniture).ToList())
         {
             VisualEffects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
         }
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
-        await FlyToCountersAndWait(coins);
+        await FlyRewardsToCountersAndWait(coins);
     }
 
-    private bool IsFurnitureToExchange(MiniBoardItemController item) =>
-        item != _roomGoalFurniture
+    private bool ShouldExchangeFurniture(MiniBoardItemController item) =>
+        item != _goalFurniture
         && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
@@ -179,7 +179,7 @@ public sealed partial class MiniBoardProgressionController
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
     {
         var shelfSlot = FurnitureShelf.GetShelfSlot(furnitureLevel);
-        var copy = CreateFlyingPictureCopy(picture, from);
+        var copy = CreateFlyingPicture(picture, from);
         await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
         await copy.Node.Move(shelfSlot.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
@@ -187,7 +187,7 @@ public sealed partial class MiniBoardProgressionController
         await FurnitureShelf.RevealFurniturePiece(furnitureLevel);
     }
 
-    private Picture CreateFlyingPictureCopy(Sprite picture, Vector2 position)
+    private Picture CreateFlyingPicture(Sprite picture, Vector2 position)
     {
         var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
@@ -197,7 +197,7 @@ public sealed partial class MiniBoardProgressionController
         return copy;
     }
 
-    private async Task PlayKeyUnlocksDoorAnimation()
+    private async Task PlayDoorUnlockAnimation()
     {
         var middle = BoardArea.WorldPosition;
         var door = DoorItem;
@@ -211,7 +211,7 @@ public sealed partial class MiniBoardProgressionController
         await FlyKeyIntoDoor(door);
     }
 
-    private async Task FlyKeyFromShelfTo(Vector2 middle)
+    private async Task FlyKeyFromShelfTo(Vector2 roomCenter)
     {
         FlyingKeyPicture.Sprite = FurnitureShelf.KeyPicture.Sprite;
         FlyingKeyPicture.Node.SetActive(true);
@@ -219,8 +219,8 @@ public sealed partial class MiniBoardProgressionController
         FlyingKeyPicture.Node.SetScale(0.4f);
         FurnitureShelf.KeyBubble.SetActive(false);
         _ = FlyingKeyPicture.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
-        await FlyingKeyPicture.Node.Move(middle, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        VisualEffects.Play("CollectSparks", middle, EffectsParent);
+        await FlyingKeyPicture.Node.Move(roomCenter, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        VisualEffects.Play("CollectSparks", roomCenter, EffectsParent);
     }
 
     private async Task FlyKeyIntoDoor(MiniBoardItemController door)
@@ -235,17 +235,17 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>Flies the goal piece through the door. Then the door grows and opens, and the next room appears.</summary>
-    private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
+    private async Task PlayRoomChangeAnimation(Sprite picture, Vector2 from)
     {
         var roomCenter = BoardArea.WorldPosition;
         var door = DoorItem?.Node.WorldPosition ?? roomCenter;
         await FlyFurnitureThroughDoor(picture, from, roomCenter, door);
-        ShowGateOnDoor(door);
-        await GrowAndOpenGate(roomCenter);
+        ShowEnlargedDoor(door);
+        await EnlargeAndOpenDoor(roomCenter);
         // The door now covers the whole old room, which hides the change.
         EnterNextRoom();
         ScreenFade.Alpha = 0;
-        await NextRoomGateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
+        await EnlargedDoorNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
     private async Task FlyFurnitureThroughDoor(Sprite picture, Vector2 from, Vector2 roomCenter, Vector2 doorPosition)
@@ -254,7 +254,7 @@ public sealed partial class MiniBoardProgressionController
         FlyingFurniturePicture.Node.SetActive(true);
         FlyingFurniturePicture.Node.WorldPosition = from;
         FlyingFurniturePicture.Node.SetScale(1);
-        _roomGoalFurniture?.SetScale(0);
+        _goalFurniture?.SetScale(0);
         _ = FlyingFurniturePicture.Node.ScaleTo(1.9f, 0.45f).SetEase(Ease.OutBack);
         await FlyingFurniturePicture.Node.Move(roomCenter, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(0.35f, DestroyToken);
@@ -264,33 +264,33 @@ public sealed partial class MiniBoardProgressionController
         PlayImpactSoundAndEffect(doorPosition);
     }
 
-    private void ShowGateOnDoor(Vector2 doorPosition)
+    private void ShowEnlargedDoor(Vector2 doorPosition)
     {
         var rooms = ProgressionHandler.Content;
-        GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex - 1).Door ?? GateDoorPicture.Sprite;
+        EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex - 1).Door ?? EnlargedDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex).Glimpse ?? NextRoomPicture.Sprite;
-        NextRoomGateNode.GetOrAddComponent<Group>().Alpha = 1;
-        NextRoomGateNode.SetActive(true);
-        NextRoomGateNode.WorldPosition = doorPosition;
-        NextRoomGateNode.SetScale(0.16f);
-        GateDoorPicture.Node.Scale = Vector2.One;
+        EnlargedDoorNode.GetOrAddComponent<Group>().Alpha = 1;
+        EnlargedDoorNode.SetActive(true);
+        EnlargedDoorNode.WorldPosition = doorPosition;
+        EnlargedDoorNode.SetScale(0.16f);
+        EnlargedDoorPicture.Node.Scale = Vector2.One;
         NextRoomPicture.Node.SetScale(1);
         DoorItem?.SetScale(0);
         DimRoom(0.75f);
     }
 
-    private async Task GrowAndOpenGate(Vector2 roomCenter)
+    private async Task EnlargeAndOpenDoor(Vector2 roomCenter)
     {
-        _ = NextRoomGateNode.Move(roomCenter, 0.55f).SetEase(Ease.InOutSine);
-        await NextRoomGateNode.ScaleTo(1, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        _ = EnlargedDoorNode.Move(roomCenter, 0.55f).SetEase(Ease.InOutSine);
+        await EnlargedDoorNode.ScaleTo(1, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         await Async.Delay(0.25f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
         await Tween
-            .AnimateValue(1, 0.08f, 0.6f, x => GateDoorPicture.Node.Scale = new(x, 1), GateDoorPicture.Node)
+            .AnimateValue(1, 0.08f, 0.6f, x => EnlargedDoorPicture.Node.Scale = new(x, 1), EnlargedDoorPicture.Node)
             .SetEase(Ease.InOutSine)
             .WaitForEnd(DestroyToken);
         await Async.Delay(0.4f, DestroyToken);
-        await NextRoomGateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
+        await EnlargedDoorNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
     }
 
     private void DimRoom(float alpha)

@@ -23,10 +23,10 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     {
         var kind = item.Entity.ToItemInfo();
         var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
-        if (!isFurniture || ProgressionHandler.SavedRoomsProgress.IsLastBoardCompleted)
+        if (!isFurniture || ProgressionHandler.SavedProgress.IsLastBoardCompleted)
             return;
         var isHighestLevelSoFar = ProgressionHandler.TrySaveNewMaxFurnitureLevel(kind.Level);
-        var completesRoom = kind.Level >= ProgressionHandler.RoomGoalItemLevel;
+        var completesRoom = kind.Level >= ProgressionHandler.GoalFurnitureLevel;
         if (!completesRoom && !isHighestLevelSoFar)
             return;
         if (completesRoom)
@@ -39,14 +39,14 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     /// <summary>
     /// True if a cheat may add the item. Furniture above the goal's level is not allowed, because only the goal opens the door.
     /// </summary>
-    public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
-        ProgressionHandler.SavedRoomsProgress.IsLastBoardCompleted
+    public bool CanCheatAddItem(ItemInfo itemInfo) =>
+        ProgressionHandler.SavedProgress.IsLastBoardCompleted
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-        || itemInfo.Level <= ProgressionHandler.RoomGoalItemLevel;
+        || itemInfo.Level <= ProgressionHandler.GoalFurnitureLevel;
 
     /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (RewardDisplayBoardItem or FixedBoardItem or CollectableBoardItem)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-        && ProgressionHandler.SavedRoomsProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
+        && ProgressionHandler.SavedProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

@@ -7,7 +7,7 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
-        var savedBoard = SavedRoomsProgress;
+        var savedBoard = SavedProgress;
         var drops = extraConfig.SpawnerItemProbabilityList.RollDropCount(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
         if (drops < 1)
             return;
@@ -18,20 +18,19 @@ public sealed partial class MiniBoardProgressionHandler
             ReportGainedPoints(CountLevelOneItemsPerItem(kind.Level), "energy_spend");
         }
         SavePlayerData();
-        NotifyOfWaitingRewards(flyingCount: drops);
-        (TaskStripIcon as MiniBoardIcon)?.FlySpawnerDropToIcon(drops, tap.SpawnerCoordinate);
+        NotifyRewardBubbleChanged(flyingItemCount: drops);
+        (TaskStripIcon as MiniBoardIcon)?.FlyItemsFromSpawner(drops, tap.SpawnerCoordinate);
     }
 
     public override bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
 
-    public override int GetEventPointsOfTask(int boardTaskCoinReward) =>
-        GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity);
+    public override int GetEventPointsOfTask(int coinReward) => GetItemRewardsOfTask(coinReward).Sum(reward => reward.Quantity);
 
     public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
-        if (!AcceptsTaskPoints || !extraConfig.UseTasksForItemGet)
+        if (!CanEarnPointsFromTasks || !extraConfig.UseTasksForItemGet)
             return;
-        if (task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var promisedCount) != true || promisedCount < 1)
+        if (task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var promisedCount) != true || promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(task, promisedCount);
         // The number of items is saved with the task, but the items are taken from the config, which may have changed since then.
@@ -42,7 +41,7 @@ public sealed partial class MiniBoardProgressionHandler
             SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
         ReportGainedPoints(grantedItems.Sum(item => CountLevelOneItemsPerItem(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
-        NotifyOfWaitingRewards(flyingCount: promisedCount);
+        NotifyRewardBubbleChanged(flyingItemCount: promisedCount);
     }
 
     private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(CustomerTask task, int promisedItemCount)
@@ -51,7 +50,8 @@ public sealed partial class MiniBoardProgressionHandler
             return [];
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return [(new(extraConfig.MainItemSetID, 1), promisedItemCount)];
-        return GetTaskItemRewards(task.CoinReward).ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
+        return GetItemRewardsOfTask(task.CoinReward)
+            .ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
     /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
@@ -68,7 +68,7 @@ public sealed partial class MiniBoardProgressionHandler
             extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0;
     }
 
-    private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoinReward) =>
+    private List<MiniBoardItemReward> GetItemRewardsOfTask(int taskCoinReward) =>
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoinReward && taskCoinReward <= row.MaxAmount)?.ItemRewardList
         ?? [];
 

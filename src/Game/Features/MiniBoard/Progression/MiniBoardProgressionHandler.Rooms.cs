@@ -15,9 +15,9 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>Saves the level if it is the highest furniture level so far, and returns whether it is.</summary>
     public bool TrySaveNewMaxFurnitureLevel(int furnitureLevel)
     {
-        if (furnitureLevel <= SavedRoomsProgress.MaxLevelItemSeen)
+        if (furnitureLevel <= SavedProgress.MaxLevelItemSeen)
             return false;
-        SavedRoomsProgress.MaxLevelItemSeen = furnitureLevel;
+        SavedProgress.MaxLevelItemSeen = furnitureLevel;
         return true;
     }
 
@@ -30,7 +30,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// </summary>
     public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem)
     {
-        var savedBoard = SavedRoomsProgress;
+        var savedBoard = SavedProgress;
         if (IsFinalRoom)
             return CompleteFinalRoom();
 
@@ -44,13 +44,13 @@ public sealed partial class MiniBoardProgressionHandler
         var furnitureToExchange = furniture.FindAll(IsFreeOfJellyAndBox).ConvertAll(item => item.ToItemInfo());
         furnitureToExchange.Remove(goalItem);
 
-        PutItemsForNextRoomIntoRewardBubble(crates, currenciesAndPresents, goalItem);
+        AddRoomItemsToRewardBubble(crates, currenciesAndPresents, goalItem);
         savedBoard.SwitchToRoom(RoomIndex + 1);
 
         var presentRewards = GrantRewardsOfPresents(currenciesAndPresents, reasonOfCompletedRoom);
         var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
         SavePlayerData();
-        NotifyOfWaitingRewards();
+        NotifyRewardBubbleChanged();
         return new(IsFinalRoom: false, presentRewards, exchangeReward);
     }
 
@@ -65,18 +65,18 @@ public sealed partial class MiniBoardProgressionHandler
 
     private MiniBoardRoomResult CompleteFinalRoom()
     {
-        SavedRoomsProgress.IsLastBoardCompleted = true;
+        SavedProgress.IsLastBoardCompleted = true;
         SavePlayerData();
         return new(IsFinalRoom: true, []);
     }
 
-    private void PutItemsForNextRoomIntoRewardBubble(
+    private void AddRoomItemsToRewardBubble(
         List<MiniBoardItemEntity> crates,
         List<MiniBoardItemEntity> currenciesAndPresents,
         ItemInfo goalItem
     )
     {
-        var savedBoard = SavedRoomsProgress;
+        var savedBoard = SavedProgress;
         foreach (var crate in crates)
         {
             RemoveJellyAndBox(crate);
@@ -85,7 +85,7 @@ public sealed partial class MiniBoardProgressionHandler
         foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrencyItemSet(item.SetID)))
             savedBoard.AddItemToBottomOfRewardBubble(currency.ToItemInfo());
         savedBoard.AddItemsToRewardBubble(goalItem);
-        savedBoard.MoveAllWaitingRewardsToItem(goalItem);
+        savedBoard.MoveAllMergeRewardsToItem(goalItem);
     }
 
     private bool IsFurniture(MiniBoardItemEntity item) => item.SetID == extraConfig.MainItemSetID;
@@ -97,7 +97,7 @@ public sealed partial class MiniBoardProgressionHandler
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
     /// <summary>Empties a saved room with missing cells, so that it is built again. Its movable items go into the reward bubble.</summary>
-    public void ResetRoomWithMissingCells()
+    public void ResetRoomIfCellsMissing()
     {
         var positions = SavedMiniBoard.MiniBoardAreaEntity.Positions;
         if (!IsAnyCellMissing(positions))

@@ -11,15 +11,15 @@ public sealed partial class MiniBoardProgressionHandler(
 {
     public MiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
 
-    public MiniBoardProgressionExtraEntity SavedRoomsProgress =>
-        playerSave.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateExtraEntity();
+    public MiniBoardProgressionExtraEntity SavedProgress =>
+        playerSave.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateSavedProgress();
 
-    public override MiniBoardEntity SavedMiniBoard => SavedRoomsProgress;
+    public override MiniBoardEntity SavedMiniBoard => SavedProgress;
 
-    public override List<int> SpawnerSetIdsWithCountedTaps => extraConfig.SpawnerList;
+    public override List<int> CountedSpawnerSetIds => extraConfig.SpawnerList;
 
     /// <summary>The index of the current room, limited because a new configuration may have fewer rooms.</summary>
-    public int RoomIndex => Math.Min(SavedRoomsProgress.MiniBoardAreaEntity.BoardIndex, RoomCount - 1);
+    public int RoomIndex => Math.Min(SavedProgress.MiniBoardAreaEntity.BoardIndex, RoomCount - 1);
 
     public int RoomCount => extraConfig.InitialBoardDataList.Count;
 
@@ -28,18 +28,18 @@ public sealed partial class MiniBoardProgressionHandler(
     public override MiniBoardInitialLayout InitialLayout => extraConfig.InitialBoardDataList[RoomIndex];
 
     /// <summary>The pieces of furniture, lowest level first.</summary>
-    public List<BoardItemData> FurnitureItems => MiniBoardData.ItemSetsById[extraConfig.MainItemSetID].Items;
+    public List<BoardItemData> FurnitureItems => MiniBoardData.AllItemSetsById[extraConfig.MainItemSetID].Items;
 
     /// <summary>The furniture level that completes the current room.</summary>
-    public int RoomGoalItemLevel => GetRoomGoalItemLevel(RoomIndex);
+    public int GoalFurnitureLevel => GetGoalFurnitureLevel(RoomIndex);
 
-    public int GetRoomGoalItemLevel(int roomIndex) =>
+    public int GetGoalFurnitureLevel(int roomIndex) =>
         roomIndex >= 0 && roomIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[roomIndex] : 1;
 
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo mergedItem) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == mergedItem.ToString())?.Rewards ?? [];
 
-    public override ItemInfo GetItemReplacingEmptyCrate(int crateSetID)
+    public override ItemInfo GetReplacementForEmptyCrate(int crateSetID)
     {
         var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
         return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
@@ -51,21 +51,21 @@ public sealed partial class MiniBoardProgressionHandler(
     /// </summary>
     public override string GetProgressForReports(int gainedPoints)
     {
-        var highestLevel = SavedRoomsProgress.MaxLevelItemSeen;
-        var missingLevelCount = GetRoomGoalItemLevel(RoomCount - 1) - highestLevel;
+        var highestLevel = SavedProgress.MaxLevelItemSeen;
+        var missingLevelCount = GetGoalFurnitureLevel(RoomCount - 1) - highestLevel;
         return string.Join("_", Content.CodeName, gainedPoints, highestLevel, missingLevelCount, RoomIndex + 1);
     }
 
     protected override void OnInitialized()
     {
         base.OnInitialized();
-        SavedRoomsProgress.LinkRewardsToBoardItems();
+        SavedProgress.LinkMergeRewardsToBoardItems();
         // A new configuration may have added a room after the one that the player has completed.
-        SavedRoomsProgress.IsLastBoardCompleted &= IsFinalRoom;
-        AddMissingCrateRules(SavedRoomsProgress);
+        SavedProgress.IsLastBoardCompleted &= IsFinalRoom;
+        AddMissingCrateRules(SavedProgress);
     }
 
-    private MiniBoardProgressionExtraEntity CreateExtraEntity()
+    private MiniBoardProgressionExtraEntity CreateSavedProgress()
     {
         var savedBoard = new MiniBoardProgressionExtraEntity();
         AddMissingCrateRules(savedBoard);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The doll's house with the current room. The popup stays open when the event ends.</summary>
 public sealed class MiniBoardProgressionMainPopup
     : RecurringEventGamePopup,
-        IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
+        IEventReceiver<MiniBoardRewardEvents.RewardBubbleChanged>,
         IEventReceiver<RecurringEvent.CloseInfoPopup>,
         IEventReceiver<MetaEvents.SpecialOfferEnded>
 {
@@ -36,10 +36,10 @@ public sealed class MiniBoardProgressionMainPopup
                 _ => base.FindTutorialTarget(step),
             };
 
-    public void OnEvent(MiniBoardRewardEvents.WaitingRewardsChanged e)
+    public void OnEvent(MiniBoardRewardEvents.RewardBubbleChanged e)
     {
         if (e.EventID == Handler.ID && !MiniBoard.AreItemMovesBlocked)
-            UpdateRoomInfo();
+            UpdateRoomNumberAndPlayButton();
     }
 
     /// <summary>
@@ -48,7 +48,7 @@ public sealed class MiniBoardProgressionMainPopup
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
         if (Handler.IsTutorialRunning && ShownEventState != EventState.Finished)
-            Handler.OnTutorialPlayClicked();
+            Handler.OnPlayClickedDuringTutorial();
     }
 
     public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateOfferButton();
@@ -65,16 +65,16 @@ public sealed class MiniBoardProgressionMainPopup
     protected override void ShowContentForState()
     {
         _topBar = TopBarController.CurrentTopBar;
-        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CurrencyCounterKeys);
-        ProgressionHandler.ResetRoomWithMissingCells();
+        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarCounterKeys);
+        ProgressionHandler.ResetRoomIfCellsMissing();
         FurnitureShelf.Initialize(ProgressionHandler);
         MiniBoard.Initialize(ProgressionHandler);
         RewardBubble.Initialize(MiniBoard);
-        UpdateRoomInfo();
+        UpdateRoomNumberAndPlayButton();
         UpdateOfferButton();
     }
 
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => false;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => false;
 
     protected override void ClosePopupOfActiveEvent()
     {
@@ -94,10 +94,10 @@ public sealed class MiniBoardProgressionMainPopup
     {
         base.OnDestroy();
         if (_topBar.IsAlive())
-            _topBar.LowerElementsBehindPopup(CurrencyCounterKeys);
+            _topBar.LowerElementsBehindPopup(TopBarCounterKeys);
     }
 
-    private static readonly string[] CurrencyCounterKeys =
+    private static readonly string[] TopBarCounterKeys =
     [
         TopBarController.ENERGY_BACKGROUND_KEY,
         TopBarController.GEM_BACKGROUND_KEY,
@@ -106,14 +106,14 @@ public sealed class MiniBoardProgressionMainPopup
 
     private void UpdateOfferButton() => OfferButton.Node.SetActive(Handler.HasSpecialOffer);
 
-    private void UpdateRoomInfo()
+    private void UpdateRoomNumberAndPlayButton()
     {
         RoomNumberText.Text = Handler
             .GetEventText("key_main_popup_board_stage")
             .Replace("[0]", $"{ProgressionHandler.RoomIndex + 1}")
             .Replace("[1]", $"{ProgressionHandler.RoomCount}");
         PlayButtonText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
-        var isPlayButtonShown = ProgressionHandler.GetWaitingItemCount() == 0;
+        var isPlayButtonShown = ProgressionHandler.GetRewardBubbleItemCount() == 0;
         if (isPlayButtonShown && !PlayButton.Node.Active)
             AnimationPreset.GetByName("PopIn").StartAnimation(PlayButton.Node);
         PlayButton.Node.SetActive(isPlayButtonShown);

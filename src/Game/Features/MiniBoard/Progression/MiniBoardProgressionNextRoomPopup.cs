@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>Shown between two rooms: the piece that opened the door, and the items that the player takes along.</summary>
 public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 {
-    public Picture RoomGoalPicture = null!;
+    public Picture GoalFurniturePicture = null!;
 
     public Node OtherRewardsBubble = null!;
     public Picture OtherRewardPicture = null!;
-    public Label RewardCountText = null!;
+    public Label OtherRewardCountText = null!;
     public List<Label> InfoTexts = [];
 
     private MiniBoardProgressionHandler _handler = null!;
 
-    public override Action OnBackPressed => DoNothing;
+    public override Action BackAction => DoNothing;
 
     public override string GetReportedName() => "feature_boardnotice_" + _handler.GetFeatureNameForReports();
 
@@ -34,11 +34,11 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         var waitingRewards = handler.SavedMiniBoard.ActiveRewards;
         var roomGoalPiece = waitingRewards[^1];
         var otherRewards = waitingRewards.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
-        RoomGoalPicture.Sprite = handler.MiniBoardData.GetBoardItemData(roomGoalPiece.ToItemInfo())?.Image;
+        GoalFurniturePicture.Sprite = handler.MiniBoardData.GetBoardItemData(roomGoalPiece.ToItemInfo())?.Image;
         OtherRewardsBubble.SetActive(otherRewards.Count > 0);
         if (otherRewards.Count == 0)
             return;
         OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, otherRewards[^1]);
-        RewardCountText.Text = $"{otherRewards.Count}";
+        OtherRewardCountText.Text = $"{otherRewards.Count}";
     }
 }

@@ -7,13 +7,13 @@ public class MiniBoardData
     {
         EventItemSetsById = ownSets;
         foreach (var set in ownSets.Values)
-            ItemSetsById[set.SetID] = set;
+            AllItemSetsById[set.SetID] = set;
         foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
             if (CurrentGame.MainBoardData.GetItemSetWithExactId((int)currency) is { } set)
-                ItemSetsById[set.SetID] = set;
+                AllItemSetsById[set.SetID] = set;
     }
 
-    public Dictionary<int, BoardItemSetData> ItemSetsById { get; } = [];
+    public Dictionary<int, BoardItemSetData> AllItemSetsById { get; } = [];
 
     public InsertionOrderDictionary<int, BoardItemSetData> EventItemSetsById { get; }
 
@@ -22,7 +22,7 @@ public class MiniBoardData
 
     public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
     {
-        if (ItemSetsById.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
+        if (AllItemSetsById.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
             LogManager.LogWarning($"SetID {setID} or LevelID {level} is invalid!");
@@ -31,12 +31,12 @@ public class MiniBoardData
 
     public BoardItemData? GetBoardItemData(ItemInfo itemInfo) => GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level);
 
-    public BoardItemData? GetBoardItemData<T>() => ItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
+    public BoardItemData? GetBoardItemData<T>() => AllItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
     /// <summary>Returns the result of merging two items of this kind.</summary>
     public BoardItemData? GetMergedItemData(ItemInfo itemInfo)
     {
-        var set = ItemSetsById.GetValueOrDefault(itemInfo.SetID);
+        var set = AllItemSetsById.GetValueOrDefault(itemInfo.SetID);
         if (set == null)
             return null;
         return itemInfo.Level < set.Items.Count
@@ -44,14 +44,14 @@ public class MiniBoardData
             : set.ItemSpawnedByLastLevel;
     }
 
-    public bool IsItemAtMaxLevel(ItemInfo itemInfo) => ItemSetsById.GetValueOrDefault(itemInfo.SetID)?.Items.Count == itemInfo.Level;
+    public bool IsItemAtMaxLevel(ItemInfo itemInfo) => AllItemSetsById.GetValueOrDefault(itemInfo.SetID)?.Items.Count == itemInfo.Level;
 
     /// <summary>Returns the item itself if it exists, or else the highest level of its set, or else a gem.</summary>
     public ItemInfo GetItemOrReplacement(ItemInfo itemInfo)
     {
         if (GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null)
             return itemInfo;
-        var set = ItemSetsById.GetValueOrDefault(itemInfo.SetID);
+        var set = AllItemSetsById.GetValueOrDefault(itemInfo.SetID);
         return set is { Items.Count: > 0 } ? new(itemInfo.SetID, set.Items.Count) : new((int)CollectableType.Gem, 1);
     }
 }

@@ -16,7 +16,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves the waiting rewards of two merged items to the new item.</summary>
-    public void MoveWaitingRewardsToMergedItem(List<MiniBoardItemEntity> mergedItems, MiniBoardItemEntity createdItem)
+    public void MoveMergeRewardsToCreatedItem(List<MiniBoardItemEntity> mergedItems, MiniBoardItemEntity createdItem)
     {
         var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && mergedItems.Contains(owner)).ToList();
         if (waitingForMerged.Count == 0)
@@ -30,7 +30,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves all waiting rewards to the piece of furniture that the player takes to the next room.</summary>
-    public void MoveAllWaitingRewardsToItem(ItemInfo itemInfo)
+    public void MoveAllMergeRewardsToItem(ItemInfo itemInfo)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == itemInfo);
         var targetRewardsFirst = MergedRewardsQueue.OrderByDescending(waiting => waiting == targetRewards);
@@ -57,7 +57,7 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Makes the waiting rewards refer to the item objects on the board. A loaded save contains copies of these objects.</summary>
-    public void LinkRewardsToBoardItems()
+    public void LinkMergeRewardsToBoardItems()
     {
         foreach (var waiting in MergedRewardsQueue)
         {

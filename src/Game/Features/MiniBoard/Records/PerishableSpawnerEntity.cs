@@ -32,7 +32,7 @@ public class PerishableSpawnerEntity
 
     /// <param name="remainingCapacity">The number of items left after this one.</param>
     public SpawnableItemConfig? GetNextItemInOrder(int remainingCapacity) =>
-        SpawnedItemPicker.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
+        SpawnedItemPicker.GetEntryFromEnd(SpawnedItems, remainingCapacity);
 
     public SpawnableItemConfig? PickItemByUseCount(int remainingCapacity)
     {

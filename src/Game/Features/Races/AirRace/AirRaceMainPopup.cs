@@ -44,10 +44,10 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         {
             var plane = ViewFactory.Create<AirRacePlaneView>(nameof(AirRacePlaneView), PlanesParent);
             plane.Initialize(racer);
-            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * PlaneLaneWidth, GetPlaneHeight(racer, flightFraction: 0));
+            plane.Node.AnchoredPosition = new(lanesByRacerId[racer.ID] * PlaneLaneWidth, GetPlaneY(racer, flightFraction: 0));
             _planes.Add(plane);
         }
-        var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Progress != 0);
+        var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Points != 0);
         if (hasAnyoneStarted)
             PlaceTrophiesInLeadersLanes();
     }
@@ -65,8 +65,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     protected override Task PlayRacerMoveAnimations()
     {
-        var moving = RaceSnapshot.Racers.Where(racer => racer.Progress > racer.LastSeenProgress).OrderBy(racer => racer.Rank).ToList();
-        var followerDelay = GetTakeoffDelayOfFollowers(moving);
+        var moving = RaceSnapshot.Racers.Where(racer => racer.Points > racer.LastSeenPoints).OrderBy(racer => racer.Rank).ToList();
+        var followerDelay = GetTakeoffDelayAfterFirstPlane(moving);
         return Task.WhenAll(moving.Select((racer, i) => FlyRacerPlane(racer, delaySeconds: i == 0 ? 0 : followerDelay)));
     }
 
@@ -74,8 +74,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     {
         var plane = _planes[racer.ID];
         await Async.Delay(delaySeconds, DestroyToken);
-        var isWinner = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
-        var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndexOfPlatform(racer.EndPlatformIndex)] : null;
+        var isWinner = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
+        var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndexOfPlatform(racer.PlatformIndexAfterMove)] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
@@ -85,10 +85,10 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
         void ShowFlight(float flightFraction)
         {
-            plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneHeight(racer, flightFraction));
-            plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * flightFraction);
+            plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneY(racer, flightFraction));
+            plane.ShowPoints(racer.LastSeenPoints + (racer.Points - racer.LastSeenPoints) * flightFraction);
             if (flightFraction >= TrophyFadeStartFraction)
-                trophy?.FadeChestByFraction((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
+                trophy?.FadeOutChest((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
         }
     }
 
@@ -102,9 +102,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Returns the delay with which all planes but the first take off, so that overtaking is visible.</summary>
-    private float GetTakeoffDelayOfFollowers(List<RacerSnapshot> movingRacersByRank)
+    private float GetTakeoffDelayAfterFirstPlane(List<RacerSnapshot> movingRacersByRank)
     {
-        var catchUps = GetCatchUps(movingRacersByRank);
+        var catchUps = GetOvertakings(movingRacersByRank);
         if (catchUps.Count == 0)
             return 0;
         var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
@@ -114,16 +114,16 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Returns the lead of each racer who is overtaken, and the time that the other racer needs to catch up.</summary>
-    private List<(float FormerLead, float Seconds)> GetCatchUps(List<RacerSnapshot> movingRacersByRank)
+    private List<(float FormerLead, float Seconds)> GetOvertakings(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
         {
             var racersNowAhead = movingRacersByRank.Take(i);
-            var overtakers = racersNowAhead.Where(racer => racer.LastSeenProgress <= overtaken.LastSeenProgress);
+            var overtakers = racersNowAhead.Where(racer => racer.LastSeenPoints <= overtaken.LastSeenPoints);
             foreach (var overtaker in overtakers)
             {
-                var formerLead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
+                var formerLead = (overtaken.LastSeenPoints - overtaker.LastSeenPoints) / SprintGoalPoints;
                 catchUps.Add((formerLead, formerLead * GetFlightSeconds(overtaker)));
             }
         }
@@ -132,18 +132,18 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float GetFlightSeconds(RacerSnapshot racer)
     {
-        var flightFraction = (racer.Progress - racer.LastSeenProgress) / SprintGoalPoints;
+        var flightFraction = (racer.Points - racer.LastSeenPoints) / SprintGoalPoints;
         return float.Lerp(MinFlightSeconds, MaxFlightSeconds, Math.Clamp(flightFraction, 0, 1));
     }
 
-    private float GetPlaneHeight(RacerSnapshot racer, float flightFraction)
+    private float GetPlaneY(RacerSnapshot racer, float flightFraction)
     {
-        var from = GetPlaneHeightForProgress(racer.LastSeenProgress, racer.StartPlatformIndex);
-        var to = GetPlaneHeightForProgress(racer.Progress, racer.EndPlatformIndex);
+        var from = GetPlaneYAtProgress(racer.LastSeenPoints, racer.PlatformIndexBeforeMove);
+        var to = GetPlaneYAtProgress(racer.Points, racer.PlatformIndexAfterMove);
         return float.Lerp(from, to, flightFraction);
     }
 
-    private float GetPlaneHeightForProgress(int progress, int platformIndex)
+    private float GetPlaneYAtProgress(int progress, int platformIndex)
     {
         if (platformIndex >= RaceSnapshot.PlatformCountBeforeChests)
             return WinnerFinalPosition.AnchoredPosition.Y;

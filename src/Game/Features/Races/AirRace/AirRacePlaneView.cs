@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A plane with its pilot, name and points.</summary>
 public sealed class AirRacePlaneView : Component
 {
-    private const float NameTextArcHeight = 12;
+    private const float BaseNameArcDegrees = 12;
 
     public Picture PlanePicture = null!;
     public Picture PilotPicture = null!;
@@ -23,8 +23,8 @@ public sealed class AirRacePlaneView : Component
         NameText.Text = racer.DisplayName;
         RankText.Text = $"{racer.Rank}";
         NameText.ArcDegrees = GetNameArcDegrees(racer.DisplayName.Length);
-        ShowPoints(racer.LastSeenProgress);
-        PointsGroup.Alpha = racer.StartPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
+        ShowPoints(racer.LastSeenPoints);
+        PointsGroup.Alpha = racer.PlatformIndexBeforeMove < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
         AnimationPreset.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
     }
@@ -36,7 +36,7 @@ public sealed class AirRacePlaneView : Component
             LongNameLength = 8;
         var extraLetterCount = Math.Clamp(nameLength, ShortNameLength, LongNameLength) - ShortNameLength;
         var bendFactor = 0.3f + 1.7f * extraLetterCount / (LongNameLength - ShortNameLength);
-        return NameTextArcHeight * bendFactor;
+        return BaseNameArcDegrees * bendFactor;
     }
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";

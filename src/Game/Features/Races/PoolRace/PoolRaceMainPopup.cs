@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
     /// <summary>The bagels, from the start to the goal.</summary>
-    public List<PoolRacePlatform> Bagels = [];
+    public List<PoolRacePlatform> Platforms = [];
 
     /// <summary>The places in the water for racers who have not moved yet. The leader is in the middle.</summary>
     public List<Node> StartPositions = [];
@@ -15,7 +15,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     private readonly List<PoolRacerView> _racerViews = [];
 
     /// <summary>The racer that the player has brought to the front with a tap.</summary>
-    private PoolRacerView? _racerInFront;
+    private PoolRacerView? _racerDrawnInFront;
 
     protected override Node RaceTrackNode => RacersParent;
 
@@ -27,12 +27,16 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
 
     protected override void PlaceRacers()
     {
-        foreach (var bagel in Bagels)
+        foreach (var bagel in Platforms)
             bagel.StartFloating();
         foreach (var racer in RaceSnapshot.Racers)
         {
             var racerView = ViewFactory.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
-            racerView.Initialize(racer, GetRacerPosition(racer.StartPlatformIndex, racer.StartSlot), ToggleRacerInFront);
+            racerView.Initialize(
+                racer,
+                GetRacerPosition(racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove),
+                ToggleRacerDrawnInFront
+            );
             _racerViews.Add(racerView);
         }
         UpdateRacerDrawingOrder();
@@ -45,7 +49,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var racer in RaceSnapshot.RacersInMoveOrder.Where(racer => racer.HasProgressed))
         {
             var racerView = _racerViews.Find(view => view.ShownRacer == racer)!;
-            moves.Add(MoveRacerAlongBagels(racerView, delay));
+            moves.Add(MoveRacerAlongPlatforms(racerView, delay));
             if (racer.HasChangedPlatform)
                 delay += RaceContent.JumpDelayNextPin;
         }
@@ -53,7 +57,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Moves a racer from bagel to bagel and, after the last one, to a chest.</summary>
-    private async Task MoveRacerAlongBagels(PoolRacerView racerView, float delaySeconds)
+    private async Task MoveRacerAlongPlatforms(PoolRacerView racerView, float delaySeconds)
     {
         var racer = racerView.ShownRacer;
         var path = GetPlatformsToJumpTo(racer);
@@ -62,7 +66,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var platform in path)
             await JumpToPlatform(racerView, platform);
         var isPlayer = racer.ID == 0;
-        var hasPlayerWonChest = isPlayer && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
+        var hasPlayerWonChest = isPlayer && racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests;
         if (hasPlayerWonChest)
             VisualEffects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
@@ -71,29 +75,29 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     private async Task JumpToPlatform(PoolRacerView racerView, int platform)
     {
         var racer = racerView.ShownRacer;
-        var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
+        var slot = platform == racer.PlatformIndexAfterMove ? racer.PlatformSlotAfterMove : 0;
         // Platform 0 is the water before the first bagel.
         var isFirstBagel = platform == 0;
-        var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
+        var position = isFirstBagel ? Platforms[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
         await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
         UpdateRacerDrawingOrder();
         if (platform < RaceSnapshot.PlatformCountBeforeChests)
-            Bagels[platform].PlayLandingAnimation();
+            Platforms[platform].PlayLandingAnimation();
         else
-            Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].JumpOntoWinningRacer(racerView.Node, PoolRacerView.WonChestHeight);
+            Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].MoveChestOntoWinner(racerView.Node, PoolRacerView.WonChestOffsetY);
     }
 
     private static List<int> GetPlatformsToJumpTo(RacerSnapshot racer)
     {
         List<int> path = [];
-        var lastBagel = Math.Min(racer.EndPlatformIndex, RaceSnapshot.PlatformCountBeforeChests - 1);
-        for (var bagel = racer.StartPlatformIndex + 1; bagel <= lastBagel; bagel++)
+        var lastBagel = Math.Min(racer.PlatformIndexAfterMove, RaceSnapshot.PlatformCountBeforeChests - 1);
+        for (var bagel = racer.PlatformIndexBeforeMove + 1; bagel <= lastBagel; bagel++)
             path.Add(bagel);
-        var reachesChest = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform;
+        var reachesChest = racer.PlatformIndexAfterMove >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform;
         if (reachesChest)
-            path.Add(racer.EndPlatformIndex);
+            path.Add(racer.PlatformIndexAfterMove);
         const int FirstBagel = 0;
-        var startsInWater = racer.StartPlatformIndex == 0;
+        var startsInWater = racer.PlatformIndexBeforeMove == 0;
         // Racers who leave the water first jump onto the first bagel, but none of them stops there.
         if (startsInWater && path.Count > 0)
             path.Insert(index: 0, FirstBagel);
@@ -101,11 +105,11 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Brings a tapped racer to the front, or back to its place.</summary>
-    private void ToggleRacerInFront(PoolRacerView racerView)
+    private void ToggleRacerDrawnInFront(PoolRacerView racerView)
     {
         if (_racerViews.Exists(other => other.IsJumping))
             return;
-        _racerInFront = _racerInFront == racerView ? null : racerView;
+        _racerDrawnInFront = _racerDrawnInFront == racerView ? null : racerView;
         UpdateRacerDrawingOrder();
     }
 
@@ -116,7 +120,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     private void UpdateRacerDrawingOrder()
     {
         var fromBackToFront = _racerViews
-            .OrderBy(view => view.IsJumping || view == _racerInFront)
+            .OrderBy(view => view.IsJumping || view == _racerDrawnInFront)
             .ThenByDescending(view => view.PlatformAndSlot)
             .ToList();
         foreach (var racerView in fromBackToFront)
@@ -128,7 +132,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         if (platformIndex == 0)
             return StartPositions[slot];
         if (platformIndex < RaceSnapshot.PlatformCountBeforeChests)
-            return Bagels[platformIndex].GetRacerPosition(slot);
+            return Platforms[platformIndex].GetRacerPosition(slot);
         return Chests[RaceSnapshot.GetChestIndexOfPlatform(platformIndex)].WinnerPosition;
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A floating bagel, with a place for each racer.</summary>
 public sealed class PoolRacePlatform : Component
 {
-    public Node BagelNode = null!;
+    public Node PlatformNode = null!;
     public Picture RipplePicture = null!;
 
     /// <summary>The places, from left to right.</summary>
@@ -30,9 +30,9 @@ public sealed class PoolRacePlatform : Component
     public void PlayLandingAnimation()
     {
         // The previous racer's landing may still be tilting the bagel.
-        BagelNode.KillTweens();
-        BagelNode.Rotation = 0;
-        AnimationPreset.GetByName("PoolLanding").StartAnimation(BagelNode);
+        PlatformNode.KillTweens();
+        PlatformNode.Rotation = 0;
+        AnimationPreset.GetByName("PoolLanding").StartAnimation(PlatformNode);
         VisualEffects.Play("PoolSplash", Node.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
     }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class PoolRacerView : Component
 {
     /// <summary>How high a won chest floats above the racer who has won it.</summary>
-    public const float WonChestHeight = 216;
+    public const float WonChestOffsetY = 216;
 
     public Picture FramePicture = null!;
     public Picture PortraitPicture = null!;
@@ -30,7 +30,7 @@ public sealed class PoolRacerView : Component
         ShownRacer = racer;
         _nodeToStandOn = startNode;
         _onClicked = onClicked;
-        PlatformAndSlot = (racer.StartPlatformIndex, racer.StartSlot);
+        PlatformAndSlot = (racer.PlatformIndexBeforeMove, racer.PlatformSlotBeforeMove);
         var isPlayer = racer.ID == 0;
         Node.Name = isPlayer ? "Player Pin" : $"Pin {racer.ID}";
         PlayerNameText.Node.SetActive(isPlayer);
@@ -38,7 +38,7 @@ public sealed class PoolRacerView : Component
         if (isPlayer)
             FramePicture.Sprite = Sprite.Get("events/pool/pin-player");
         PortraitPicture.Sprite = racer.FindFaceSprite() ?? PortraitPicture.Sprite;
-        PointsText.Text = $"{racer.LastSeenProgress}";
+        PointsText.Text = $"{racer.LastSeenPoints}";
         DebugText.Text.Text = $"{racer.Appearance} {racer.ID}";
         ShowRank();
         FollowNodeToStandOn();
@@ -50,13 +50,7 @@ public sealed class PoolRacerView : Component
 
     /// <summary>Animates the points from the last seen progress to the current one.</summary>
     public void CountUpPoints(float seconds) =>
-        _ = Tween.AnimateValue(
-            ShownRacer.LastSeenProgress,
-            ShownRacer.Progress,
-            seconds,
-            points => PointsText.Text = $"{(int)points}",
-            Node
-        );
+        _ = Tween.AnimateValue(ShownRacer.LastSeenPoints, ShownRacer.Points, seconds, points => PointsText.Text = $"{(int)points}", Node);
 
     public async Task JumpToNode(Node node, int platform, int slot, float seconds)
     {

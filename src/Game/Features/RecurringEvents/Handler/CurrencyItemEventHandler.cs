@@ -13,7 +13,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     private bool _hasReportedRemainingItems;
 
     /// <summary>True if the event must report the points of the remaining items even if there were none.</summary>
-    protected virtual bool ShouldReportZeroRemainingItems => false;
+    protected virtual bool ShouldReportZeroPointsAtEnd => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
 
@@ -26,7 +26,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public int GetPointsOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);
 
-    public string GetCurrencyFlightViewName() => Content.CurrencyController;
+    public string GetItemFlightViewName() => Content.CurrencyController;
 
     public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
@@ -39,13 +39,13 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     protected override void OnInitialized() => AddItemsToItemCollection();
 
-    protected override void OnEventFinished(EventEndReason featureEndType) => _hasReportedRemainingItems = false;
+    protected override void OnEventFinished(EventEndReason endReason) => _hasReportedRemainingItems = false;
 
     /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected override void ExchangeRemainingItemsForPoints()
     {
         var points = ExchangeCurrencyItemsForPoints(GetCurrencyItemSetId());
-        var mustReportZeroPoints = ShouldReportZeroRemainingItems && !_hasReportedRemainingItems;
+        var mustReportZeroPoints = ShouldReportZeroPointsAtEnd && !_hasReportedRemainingItems;
         if (points > 0 || mustReportZeroPoints)
             AddAndReportEventPoints(points);
         _hasReportedRemainingItems = true;

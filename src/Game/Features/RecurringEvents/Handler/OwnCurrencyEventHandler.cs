@@ -11,9 +11,9 @@ public abstract class OwnCurrencyEventHandler<T>(
 ) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    protected const string SpawnerGrantReason = "board";
+    protected const string CurrencyFromSpawnerReason = "board";
 
-    public List<int> SpawnerSetIdsWithCountedTaps { get; } = spawners ?? [];
+    public List<int> CountedSpawnerSetIds { get; } = spawners ?? [];
 
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -35,13 +35,13 @@ public abstract class OwnCurrencyEventHandler<T>(
     }
 
     /// <summary>Returns the rewards of a chest together with the event's own currency.</summary>
-    protected List<RewardEntry> GetRewardsWithEventCurrency(IReward? chest, EventCurrencyReward? eventCurrency)
+    protected List<RewardEntry> CombineRewardsWithEventCurrency(IReward? regularReward, EventCurrencyReward? eventCurrency)
     {
-        var rewards = chest.GetValidRewards();
+        var rewards = regularReward.GetValidRewards();
         if (eventCurrency is not { Quantity: > 0 })
             return rewards;
         var insertIndex = rewards.TakeWhile(reward => reward.SortOrder <= eventCurrency.Sorting).Count();
-        rewards.Insert(insertIndex, RewardEntry.CreateEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite()));
+        rewards.Insert(insertIndex, RewardEntry.CreateForEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite()));
         return rewards;
     }
 
@@ -52,9 +52,9 @@ public abstract class OwnCurrencyEventHandler<T>(
     }
 
     /// <summary>Spends one unit of the currency. The caller must save it together with what the player got.</summary>
-    public void SpendOneEventCurrency() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
+    public void SpendOneCurrencyUnit() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
-    public override CurrencyConversionResult? ExchangeRemainingEventCurrency()
+    public override CurrencyConversionResult? ConvertRemainingEventCurrency()
     {
         var remainingAmount = GetEventCurrencyAmount();
         if (remainingAmount < 1 || conversion == null || !ShouldShowEndPopup(SavedEvent))

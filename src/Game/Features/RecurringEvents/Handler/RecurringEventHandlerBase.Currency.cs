@@ -8,10 +8,10 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// Exchanges the event's remaining currency and returns the rewards, which the caller must show, or null if nothing is left.
     /// </summary>
-    public virtual CurrencyConversionResult? ExchangeRemainingEventCurrency() => null;
+    public virtual CurrencyConversionResult? ConvertRemainingEventCurrency() => null;
 
     /// <summary>Returns how many pieces fly to the event's icon when an item of this level is exchanged.</summary>
-    public int GetFlyingPieceCount(int itemLevel)
+    public int GetPieceCountOfFlyingItem(int itemLevel)
     {
         var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
         return pieces[Math.Min(itemLevel, pieces.Count) - 1];
@@ -39,14 +39,14 @@ public abstract partial class RecurringEventHandlerBase
     private void RemoveCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
     {
         // The items are removed and their points added in one save, so that a crash can neither lose nor duplicate points.
-        var removedCount = playerSave.RemoveItemsFromInventoryAndWonItems(setID);
+        var removedCount = playerSave.RemoveStoredAndWonItems(setID);
         if (removedCount > 0)
         {
             EventBusRaiser.RequestRewardsAreaUpdate();
             EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
-            CurrentGame.ShownBoard?.DestroyItemsWhere(item => item.Entity.SetID == setID);
+            CurrentGame.ShownBoard?.RemoveItemsWhere(item => item.Entity.SetID == setID);
         positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
     }
 
@@ -55,7 +55,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < itemCount; i++)
-            User.AddWonItem(setID, 1, GetStepRewardReportReason(), featureID: ID);
+            User.AddWonItem(setID, 1, GetReasonForStepReward(), featureID: ID);
         SavePlayerData();
     }
 

@@ -16,7 +16,7 @@ public abstract partial class RecurringEventHandlerBase
         if (IsInitialized)
             return;
         if (playerSave.FeatureEntity!.TryFindRecurringEventEntity(ID, out var savedEvent))
-            UseSavedEventRun(savedEvent);
+            LoadSavedEventRun(savedEvent);
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
 
@@ -76,7 +76,7 @@ public abstract partial class RecurringEventHandlerBase
                 UpdateEventState();
                 break;
             case EventState.Active:
-                UpdateActiveEventOnBoard();
+                UpdateEveryFrameWhileActive();
                 if (IsEndTimePassed() && IsActive)
                     FinishEvent(EventEndReason.TimeOut);
                 break;
@@ -171,11 +171,11 @@ public abstract partial class RecurringEventHandlerBase
         if (canBeAnnounced)
         {
             LogManager.LogAlways($"Recurring Event  CycleEvent finished {ID}");
-            AnnounceEventRun();
+            ActivateEventRun();
         }
     }
 
-    private void AnnounceEventRun()
+    private void ActivateEventRun()
     {
         IsInitialized = true;
         UpdateFeature();
@@ -199,7 +199,7 @@ public abstract partial class RecurringEventHandlerBase
         SavePlayerData();
     }
 
-    private void UseSavedEventRun(RecurringEventEntity savedEvent)
+    private void LoadSavedEventRun(RecurringEventEntity savedEvent)
     {
         _savedEvent = savedEvent;
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();

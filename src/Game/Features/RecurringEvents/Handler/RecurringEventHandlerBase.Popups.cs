@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Decides which popup of the event is due, and which view it uses.
 public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
 {
-    private const int PopupOrderStepPerWaitingDay = 20;
+    private const int PopupOrderAdvantagePerDay = 20;
 
     /// <summary>True if the start popup was shown since the game was started.</summary>
     private bool _wasStartPopupShownThisSession;
@@ -11,7 +11,7 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     /// <summary>True if the event's next popup results from a player's action, and opens before the popups of other features.</summary>
     protected bool HasPlayerRequestedPopup { get; set; }
 
-    private bool IsAnnouncementDue =>
+    private bool IsTeaserOrStartPopupDue =>
         EventState switch
         {
             EventState.StartTime => !_wasStartPopupShownThisSession,
@@ -23,7 +23,7 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     /// Returns the state that the popup shows. After the event has ended, this is still <see cref="EventState.Active"/> until the player
     /// has seen the final result.
     /// </summary>
-    public EventState GetPopupState()
+    public EventState GetEventStateForPopup()
     {
         var isEndPopupPending = EventState == EventState.Finished && !SavedEvent.IsFinishedCompletely;
         return isEndPopupPending && HasFinalResultToShow ? EventState.Active : EventState;
@@ -32,18 +32,18 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     public string GetPopupViewName(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
 
     /// <summary>Returns the name of the view. In the tutorial the popup looks as if the event were active.</summary>
-    public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? EventState.Active : GetPopupState());
+    public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? EventState.Active : GetEventStateForPopup());
 
     /// <summary>Returns the teaser or start popup, if it was not shown yet.</summary>
     public virtual PopupRequest? GetDuePopupRequest()
     {
-        if (!IsAnnouncementDue)
+        if (!IsTeaserOrStartPopupDue)
             return null;
         var priority = HasPlayerRequestedPopup ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
         // The popups of older events come first, so that a player who plays once a day sees each event in time.
-        var orderByState = PopupOrderStepPerWaitingDay * (int)EventState;
-        var advantageOfWaiting = PopupOrderStepPerWaitingDay * DaysSinceStart;
+        var orderByState = PopupOrderAdvantagePerDay * (int)EventState;
+        var advantageOfWaiting = PopupOrderAdvantagePerDay * DaysSinceStart;
         return new(priority, () => OpenEventPopup(isAutomatic: true))
         {
             OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
@@ -75,10 +75,10 @@ public abstract partial class RecurringEventHandlerBase : IAutoPopupHandler
     }
 
     /// <summary>Opens a special offer for the event, if one is due.</summary>
-    public void OpenSpecialOfferIfDue(EventOfferOpenReason occasion)
+    public void OpenSpecialOfferIfDue(EventOfferOpenReason reason)
     {
         if (!SavedEvent.IsFinishedCompletely)
-            GetFeatureManager().GetHandler<IRecurringEventOfferHandler>()?.OpenEventOfferIfDue(this, occasion);
+            GetFeatureManager().GetHandler<IRecurringEventOfferHandler>()?.OpenEventOfferIfDue(this, reason);
     }
 
     /// <summary>True if the popup may show a button for a special offer.</summary>

@@ -15,7 +15,7 @@ public abstract partial class RecurringEventHandlerBase
         if (!CanEarnPoints())
             return;
         SavedEvent.Progress += points;
-        if (LosesPointsBeyondStep() && CurrentStepData is { } step)
+        if (LosesSurplusPoints() && CurrentStepData is { } step)
             SavedEvent.Progress = Math.Min(PointsInCurrentStep, step.NeededPoint);
         SavePlayerData();
     }
@@ -34,7 +34,7 @@ public abstract partial class RecurringEventHandlerBase
     public bool IsCurrentRewardClaimable() => IsRewardClaimable(CurrentStepData);
 
     /// <summary>Returns the step and points that the player would have after claiming everything.</summary>
-    public (int Step, int Progress) GetProgressAfterClaimingAll()
+    public (int Step, int Progress) GetProgressAfterAllClaims()
     {
         var step = CurrentStepNumber;
         var progress = PointsInCurrentStep;
@@ -46,10 +46,10 @@ public abstract partial class RecurringEventHandlerBase
         return (step, progress);
     }
 
-    public virtual int GetClaimableStepCount() => GetProgressAfterClaimingAll().Step - CurrentStepNumber;
+    public virtual int GetClaimableStepCount() => GetProgressAfterAllClaims().Step - CurrentStepNumber;
 
     /// <summary>True if the player can claim all steps up to the last one.</summary>
-    public bool CanClaimAllRemainingSteps() => GetProgressAfterClaimingAll().Step > Steps.Count;
+    public bool CanClaimAllRemainingSteps() => GetProgressAfterAllClaims().Step > Steps.Count;
 
     /// <summary>Claims the current step. The last step is granted on the home screen, together with the end popup.</summary>
     public virtual void ClaimCurrentReward()
@@ -97,7 +97,7 @@ public abstract partial class RecurringEventHandlerBase
         while (rewardsByStep.Count < maxStepCount && IsCurrentRewardClaimable())
         {
             var step = CurrentStepData!;
-            var rewardReason = GetStepRewardReportReason();
+            var rewardReason = GetReasonForStepReward();
             SavedEvent.Progress -= step.NeededPoint;
             AdvanceByCompletedSteps(1);
             rewardsByStep.Add(step.GrantReward(rewardReason));
@@ -107,5 +107,5 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual bool CanEarnPoints() => true;
 
-    protected virtual bool LosesPointsBeyondStep() => false;
+    protected virtual bool LosesSurplusPoints() => false;
 }

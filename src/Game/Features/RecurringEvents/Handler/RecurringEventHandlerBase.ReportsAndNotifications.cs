@@ -9,10 +9,9 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public string GetFeatureNameForReports() => Content.CodeName;
 
-    public virtual string GetStepRewardReportReason() => $"{Content.CodeName}_{CurrentStepNumber}";
+    public virtual string GetReasonForStepReward() => $"{Content.CodeName}_{CurrentStepNumber}";
 
-    public virtual string GetSmallRewardReportReason(int smallRewardNumber) =>
-        $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
+    public virtual string GetReasonForSmallReward(int smallRewardNumber) => $"{Content.CodeName}_{CurrentStepNumber}_{smallRewardNumber}";
 
     public void ReportGainedPoints(int points, string reason) =>
         EventBus<AnalyticsEvents.FeatureCurrencyReceived>.Raise(new(ID, points, reason));
@@ -46,9 +45,9 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public virtual (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress() => default;
 
-    public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterClaimingAll();
+    public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterAllClaims();
 
-    public static string GetTaskReportReason(CustomerTask task) =>
+    public static string GetReasonForTaskReward(CustomerTask task) =>
         task.BoardTaskType switch
         {
             BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
@@ -58,7 +57,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public void ReportTaskReward(CustomerTask task, int setId, int points) =>
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(setId, 1), GetTaskReportReason(task), points)
+            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(setId, 1), GetReasonForTaskReward(task), points)
         );
 
     public bool IsNotificationAvailable()

@@ -32,7 +32,7 @@ public abstract partial class RecurringEventHandlerBase
             return;
         }
         OnTutorialStarted();
-        Tutorials.StartFeatureTutorialWithoutPause(this);
+        Tutorials.StartFeatureTutorialAtOnce(this);
     }
 
     private void SkipTutorialAndStartEvent()
@@ -44,18 +44,18 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>Ends the event run. Only players who took part or were in the tutorial get an end popup.</summary>
-    public void FinishEvent(EventEndReason featureEndType)
+    public void FinishEvent(EventEndReason endReason)
     {
         // Both the last claim and the end popup call this method.
         var hasRunAlreadyEnded = !IsMonitoringEventRun && EventState == EventState.Finished;
         if (hasRunAlreadyEnded)
             return;
         _hasEndedDuringTutorial = IsTutorialRunning;
-        EndEventRun(featureEndType);
+        SwitchToFinishedState(endReason);
         if (_hasEndedDuringTutorial)
             TutorialController.Instance.CancelFeatureTutorial();
         // The event's open popup then closes unless it must stay open.
-        EventBus<RecurringEvent.EventFinished>.Raise(new(featureEndType, this));
+        EventBus<RecurringEvent.EventFinished>.Raise(new(endReason, this));
         // For players who have joined the event, the end popup closes the event run.
         if (!HasPlayerJoinedEvent)
             FinishEvent();
@@ -68,7 +68,7 @@ public abstract partial class RecurringEventHandlerBase
         MarkEventAsCompletelyFinished();
         SavePlayerData();
         DeactivateUntilNextEventRun();
-        GetFeatureManager().RequestCalendarUpdate();
+        GetFeatureManager().RequestEventScheduleUpdate();
     }
 
     /// <summary>Shows the event in its current state, now that its content is loaded.</summary>
@@ -79,7 +79,7 @@ public abstract partial class RecurringEventHandlerBase
         UpdateEventState();
         IsInitialized = true;
         if (EventState == EventState.Finished)
-            EndEventRun(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
+            SwitchToFinishedState(AreAllRewardsClaimed() ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
         AddEventPointsToActiveTasks();
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
@@ -90,11 +90,11 @@ public abstract partial class RecurringEventHandlerBase
 
     protected virtual void MarkEventAsCompletelyFinished() => SavedEvent.IsFinishedCompletely = true;
 
-    private void EndEventRun(EventEndReason featureEndType)
+    private void SwitchToFinishedState(EventEndReason endReason)
     {
         IsMonitoringEventRun = false;
         EventState = EventState.Finished;
-        OnEventFinished(featureEndType);
+        OnEventFinished(endReason);
         RemoveEventPointsFromActiveTasks();
     }
 
@@ -108,7 +108,7 @@ public abstract partial class RecurringEventHandlerBase
         MasterController.Instance?.ContentDownloader.AddContentRequest(
             new(ID, ContentPackLabel)
             {
-                ContentDownloadType = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
+                DownloadTiming = isLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = isLevelTooLow ? ContentDownloadPriority.Unimportant : ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,
@@ -124,7 +124,7 @@ public abstract partial class RecurringEventHandlerBase
             new(ID, label)
             {
                 // The board would not know the items of a started event without its content, so the splash screen waits for it.
-                ContentDownloadType = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
+                DownloadTiming = HasEventStarted ? ContentDownloadTiming.SplashForce : ContentDownloadTiming.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededFromMs = Config.TeaserStartTime,

@@ -13,10 +13,10 @@ public abstract partial class RecurringEventHandlerBase
     public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.FeatureTutorialMainStep == MainTutorialStep;
 
     /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
-    public bool GrantsPointsInStartTimeState => HasEventStarted || IsTutorialRunning;
+    public bool GrantsPointsBeforeActivation => HasEventStarted || IsTutorialRunning;
 
     /// <summary>True if completed tasks add points to the event, also before its tutorial on the home screen.</summary>
-    protected bool AcceptsTaskPoints => EventState is EventState.StartTime or EventState.Active;
+    protected bool CanEarnPointsFromTasks => EventState is EventState.StartTime or EventState.Active;
 
     public string TutorialTextTableName => GetTextTableName();
 
@@ -27,5 +27,5 @@ public abstract partial class RecurringEventHandlerBase
     public virtual void OnTutorialStarted() { }
 
     /// <summary>Ends the tutorial when the player presses the play button.</summary>
-    public virtual void OnTutorialPlayClicked() => Tutorials.NotifyStepDone(TutorialStepId.FeaturePlayButton);
+    public virtual void OnPlayClickedDuringTutorial() => Tutorials.NotifyStepDone(TutorialStepId.FeaturePlayButton);
 }

@@ -55,7 +55,7 @@ public abstract partial class RecurringEventHandlerBase
     public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>The time that the event's icons count down.</summary>
-    public long CountdownMs =>
+    public long MsUntilStartOrEnd =>
         EventState switch
         {
             // After the end, the configuration already contains the times of the next event run.
@@ -110,9 +110,9 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual void OnEventStarted() { }
 
     /// <summary>Called in every frame on the main board, while the event is active.</summary>
-    protected virtual void UpdateActiveEventOnBoard() { }
+    protected virtual void UpdateEveryFrameWhileActive() { }
 
-    protected virtual void OnEventFinished(EventEndReason featureEndType) { }
+    protected virtual void OnEventFinished(EventEndReason endReason) { }
 
     /// <summary>Called when a task on the main board was completed.</summary>
     public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }
@@ -123,7 +123,7 @@ public abstract partial class RecurringEventHandlerBase
 
     protected void OnRewardsLanded()
     {
-        TaskStripIcon?.PlayNextStepAnimation().FireAndForget();
+        TaskStripIcon?.ShowNextStepAndOpenPopup().FireAndForget();
     }
 
     private bool TryLoadContent()

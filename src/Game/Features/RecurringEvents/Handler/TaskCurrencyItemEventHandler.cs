@@ -6,11 +6,11 @@ public abstract class TaskCurrencyItemEventHandler<T>(PlayerSave playerSave, Rec
         IEventWithTaskPoints
     where T : RecurringEventContentBase
 {
-    protected override bool ShouldReportZeroRemainingItems => true;
+    protected override bool ShouldReportZeroPointsAtEnd => true;
 
     public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
-        if (!AcceptsTaskPoints || task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var points) != true)
+        if (!CanEarnPointsFromTasks || task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) != true)
             return;
         AddCurrencyItemsToRewardArea(GetCurrencyItemSetId(), points);
         ReportTaskReward(task, GetCurrencyItemSetId(), points);

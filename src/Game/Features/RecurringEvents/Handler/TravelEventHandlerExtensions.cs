@@ -19,14 +19,14 @@ public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPos
 public interface ITravelEventHandler
 {
     /// <summary>The points that the player had in the current step when the popup was last open.</summary>
-    int LastSeenProgress { get; set; }
+    int LastSeenPoints { get; set; }
 }
 
 public static class TravelEventHandlerExtensions
 {
     public static bool HasUnseenProgress<T>(this T handler)
         where T : RecurringEventHandlerBase, ITravelEventHandler =>
-        !handler.AreAllRewardsClaimed() && handler.PointsInCurrentStep != handler.LastSeenProgress;
+        !handler.AreAllRewardsClaimed() && handler.PointsInCurrentStep != handler.LastSeenPoints;
 
     /// <summary>Returns a journey without movement or rewards.</summary>
     public static TravelEventJourney CreateEmptyJourney(this RecurringEventHandlerBase handler)
@@ -38,7 +38,7 @@ public static class TravelEventHandlerExtensions
     /// <summary>
     /// Moves the figure by all points that the player has not seen yet, and grants the rewards on the way in the same save.
     /// </summary>
-    public static TravelEventJourney TravelAndGrantRewards<T>(
+    public static TravelEventJourney CreateJourneyAndGrantRewards<T>(
         this T handler,
         Func<TravelEventPosition, TravelEventPosition, IEnumerable<GrantedRewards>> grantRewardsBetween
     )
@@ -46,8 +46,8 @@ public static class TravelEventHandlerExtensions
     {
         if (!handler.HasUnseenProgress())
             return handler.CreateEmptyJourney();
-        var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenProgress);
-        var (step, points) = handler.GetProgressAfterClaimingAll();
+        var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenPoints);
+        var (step, points) = handler.GetProgressAfterAllClaims();
         var hasReachedEnd = step > handler.Steps.Count;
         // After the last step, its required points are saved as well, so that the step still counts as full.
         var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
@@ -67,6 +67,6 @@ public static class TravelEventHandlerExtensions
     {
         handler.SavedEvent.Step = step;
         handler.SavedEvent.Progress = progress;
-        handler.LastSeenProgress = progress;
+        handler.LastSeenPoints = progress;
     }
 }

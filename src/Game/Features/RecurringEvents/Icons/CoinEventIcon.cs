@@ -8,9 +8,9 @@ public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<Spec
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsPlaying;
 
-    protected override void PlayPointsAnimation(int points, int hitStrength)
+    protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
         if (!IsHiddenBySpecialTask)
-            base.PlayPointsAnimation(points, hitStrength);
+            base.AnimateProgressToPoints(points, hitStrength);
     }
 }

@@ -27,7 +27,7 @@ public class EventItemFlight : Component
     private RecurringEventHandlerBase _handler = null!;
     private TaskStripController? _taskStrip;
     private Node? _flightTargetNode;
-    private int _pointsAfterFlight,
+    private int _pointsShownAfterFlight,
         _itemLevel,
         _flyingPieceCount;
 
@@ -38,10 +38,10 @@ public class EventItemFlight : Component
     /// <param name="handler">The event, which has already counted the item's points.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
-        var viewName = (handler as IEventWithItemFlight)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
+        var viewName = (handler as IEventWithItemFlight)?.GetItemFlightViewName() ?? "RecurringEventCurrencyFlight";
         var flight = ViewFactory.Create<EventItemFlight>(viewName, RewardLayer.LayerNode);
         flight._handler = handler;
-        flight._pointsAfterFlight = handler.PointsInCurrentStep;
+        flight._pointsShownAfterFlight = handler.PointsInCurrentStep;
         flight._itemLevel = item.Level;
         if (handler.TaskStripIcon is { } icon)
         {
@@ -55,7 +55,7 @@ public class EventItemFlight : Component
     private void FlyPieces(Vector2 from)
     {
         var sprite = (_handler as IEventWithCurrencyItems)?.GetLevel1CurrencyImage();
-        _flyingPieceCount = _handler.GetFlyingPieceCount(_itemLevel);
+        _flyingPieceCount = _handler.GetPieceCountOfFlyingItem(_itemLevel);
         for (var i = 0; i < _flyingPieceCount; i++)
             FlyPiece(from, sprite, i).FireAndForget();
     }
@@ -139,7 +139,7 @@ public class EventItemFlight : Component
         piece.Destroy();
         var hitStrength = (_handler as IEventWithIconHitEffects)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.PlayHitAndPointsAnimation(_pointsAfterFlight, hitStrength);
+            _handler.TaskStripIcon?.PlayHitSoundAndShowPoints(_pointsShownAfterFlight, hitStrength);
         _handler.TaskStripIcon?.OnFlyingPieceArrived();
         _flyingPieceCount--;
         if (_flyingPieceCount == 0)

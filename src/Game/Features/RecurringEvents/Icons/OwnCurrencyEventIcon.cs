@@ -10,7 +10,7 @@ public abstract class OwnCurrencyEventIcon : RecurringEventTaskStripIcon
     /// <summary>The amount that is still flying to the icon.</summary>
     protected virtual int CurrencyAmountNotYetShown => _flyingCurrencyAmount;
 
-    private IEventWithOwnCurrency CurrencyHandler => (IEventWithOwnCurrency)Handler;
+    private IEventWithOwnCurrency EventWithOwnCurrency => (IEventWithOwnCurrency)Handler;
 
     public override void UpdateEventIcon() => UpdateCurrencyBadge();
 
@@ -21,7 +21,7 @@ public abstract class OwnCurrencyEventIcon : RecurringEventTaskStripIcon
     }
 
     /// <summary>Only updates the badge, because these events have a currency instead of points.</summary>
-    protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateEventIcon();
+    protected override void AnimateProgressToPoints(int points, int hitStrength) => UpdateEventIcon();
 
     /// <summary>Shows newly gained currency and flies it to the badge.</summary>
     protected void FlyGainedCurrencyToIcon(int currencyAmount, Vector2 from, float riseHeight, Action? onLanded)
@@ -29,7 +29,7 @@ public abstract class OwnCurrencyEventIcon : RecurringEventTaskStripIcon
         _flyingCurrencyAmount += currencyAmount;
         EventCurrencyFlight.FlyToIcon(
             this,
-            CurrencyHandler.GetEventCurrencySprite(),
+            EventWithOwnCurrency.GetEventCurrencySprite(),
             currencyAmount,
             from,
             riseHeight,
@@ -44,5 +44,7 @@ public abstract class OwnCurrencyEventIcon : RecurringEventTaskStripIcon
 
     /// <summary>Hides the count after the event, because the remaining currency is then exchanged.</summary>
     private void UpdateCurrencyBadge() =>
-        CurrencyBadge.ShowCount(IsEventFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - CurrencyAmountNotYetShown));
+        CurrencyBadge.ShowCount(
+            IsEventFinished ? 0 : Math.Max(0, EventWithOwnCurrency.GetEventCurrencyAmount() - CurrencyAmountNotYetShown)
+        );
 }

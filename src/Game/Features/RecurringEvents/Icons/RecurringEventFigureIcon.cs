@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// An icon with an animated figure for the current step. When the step is claimed, the figure leaves upwards, and the next one comes down.
 /// </summary>
-public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOnCameraChange
+public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOnScreenChange
 {
     private const string IdleClipName = "IDLE",
         EntranceClipName = "COME",
@@ -13,16 +13,16 @@ public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOn
 
     private bool _isFigureLeavingOrGone;
 
-    private IEventWithFigureIcon? FigureHandler => Handler as IEventWithFigureIcon;
+    private IEventWithFigureIcon? EventWithFigureIcon => Handler as IEventWithFigureIcon;
 
-    private IEventWithIconHitEffects? HitEffectHandler => Handler as IEventWithIconHitEffects;
+    private IEventWithIconHitEffects? EventWithIconHitEffects => Handler as IEventWithIconHitEffects;
 
     public override Node GetFlightTarget() => EventFigure.Node;
 
     public override void UpdateEventIcon()
     {
         base.UpdateEventIcon();
-        if (FigureHandler is { } skins)
+        if (EventWithFigureIcon is { } skins)
         {
             EventFigure.Data = FigureData.Get(skins.GetIconFigureName());
             EventFigure.SetSkins(skins.GetIconSkinName());
@@ -32,7 +32,7 @@ public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOn
     }
 
     /// <summary>Hides the figure on the home screen, and plays its entrance when the board opens.</summary>
-    public void PlayCameraChangeAnimation(bool isAppearing)
+    public void PlayScreenChangeAnimation(bool isAppearing)
     {
         if (isAppearing)
             PlayEntranceAnimation();
@@ -67,18 +67,18 @@ public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOn
         return EventFigure.GetClipDuration(EntranceClipName);
     }
 
-    protected override void PlayPointsAnimation(int points, int hitStrength)
+    protected override void AnimateProgressToPoints(int points, int hitStrength)
     {
-        if (HitEffectHandler is { } hitEffects && !_isFigureLeavingOrGone)
+        if (EventWithIconHitEffects is { } hitEffects && !_isFigureLeavingOrGone)
         {
-            VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepReward?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (hitEffects.FindHitAnimationName(hitStrength) is { } clip)
+            VisualEffects.Play(hitEffects.GetHitEffectName(CurrentStepData?.Id ?? 1), EventFigure.Node.WorldPosition);
+            if (hitEffects.FindHitClipName(hitStrength) is { } clip)
             {
                 EventFigure.PlayClip(clip);
                 EventFigure.QueueClip(IdleClipName, loop: true);
             }
         }
-        base.PlayPointsAnimation(points, hitStrength);
+        base.AnimateProgressToPoints(points, hitStrength);
     }
 
     public override void OnFlyingPieceArrived(int amount = 0)
@@ -89,8 +89,8 @@ public class RecurringEventFigureIcon : RecurringEventTaskStripIcon, IAnimatedOn
 
     protected override void OnStepBecameClaimable()
     {
-        if (HitEffectHandler is { } impacts)
-            VisualEffects.Play(impacts.GetClaimableEffectName(), EventFigure.Node.WorldPosition);
+        if (EventWithIconHitEffects is { } impacts)
+            VisualEffects.Play(impacts.GetEffectNameForClaimableStep(), EventFigure.Node.WorldPosition);
         base.OnStepBecameClaimable();
     }
 

@@ -40,11 +40,11 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        Countdown.ShowCountdownOrFinished(IsEventFinished ? 0 : Handler.CountdownMs);
-        ShowBadge(GetBadgeCount() - _hiddenBoughtItemCount);
+        Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.MsUntilStartOrEnd);
+        ShowBadge(GetCountOnBadge() - _boughtItemCountNotInBadge);
     }
 
-    private int GetBadgeCount()
+    private int GetCountOnBadge()
     {
         if (IsEventFinished)
             return 0;
@@ -54,6 +54,6 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         return Handler.GetClaimableStepCount();
     }
 
-    /// <param name="badgeCount">The number of steps to claim, or the amount of event currency to spend.</param>
-    protected virtual void ShowBadge(int badgeCount) => NotificationBadge?.ShowCount(badgeCount);
+    /// <param name="countOnBadge">The number of steps to claim, or the amount of event currency to spend.</param>
+    protected virtual void ShowBadge(int countOnBadge) => NotificationBadge?.ShowCount(countOnBadge);
 }

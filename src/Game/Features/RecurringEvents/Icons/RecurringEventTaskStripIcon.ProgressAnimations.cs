@@ -6,14 +6,14 @@ public partial class RecurringEventTaskStripIcon
         IEventReceiver<RecurringEvent.EventFinished>,
         IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
 {
-    private const float UpdateDelayAfterRewardsSeconds = 0.1f;
+    private const float IconUpdateDelaySeconds = 0.1f;
 
     /// <summary>Plays the hit sound and shows the new points. Called when the first piece of flying currency arrives.</summary>
     /// <param name="hitStrength">The strength of the hit, for events whose figure reacts to it.</param>
-    public void PlayHitAndPointsAnimation(int points, int hitStrength = 0)
+    public void PlayHitSoundAndShowPoints(int points, int hitStrength = 0)
     {
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
-        PlayPointsAnimation(points, hitStrength);
+        AnimateProgressToPoints(points, hitStrength);
     }
 
     /// <summary>Called for each piece of flying currency that arrives.</summary>
@@ -27,11 +27,11 @@ public partial class RecurringEventTaskStripIcon
     }
 
     /// <summary>Shows the next step after the rewards have landed, and then opens the event's main popup.</summary>
-    public async Task PlayNextStepAnimation()
+    public async Task ShowNextStepAndOpenPopup()
     {
         using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
         var entranceSeconds = PlayEntranceAnimation();
-        await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
+        await Async.Delay(Math.Min(entranceSeconds, MaxSecondsFromClaimToPopup), DestroyToken);
         // After the event, the end popup opens on the home screen instead.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
             Handler.OpenEventPopup(isAutomatic: true);
@@ -39,7 +39,7 @@ public partial class RecurringEventTaskStripIcon
 
     /// <summary>Updates the icon while the reward screen covers it.</summary>
     public virtual void OnEvent(RewardPresentationEvents.RewardPresentationOpened e) =>
-        Tween.CallAfter(UpdateDelayAfterRewardsSeconds, UpdateEventIcon, Node);
+        Tween.CallAfter(IconUpdateDelaySeconds, UpdateEventIcon, Node);
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
@@ -53,13 +53,13 @@ public partial class RecurringEventTaskStripIcon
             e.IconFoundCallback(GetFlightTarget());
     }
 
-    protected virtual void PlayPointsAnimation(int points, int hitStrength)
+    protected virtual void AnimateProgressToPoints(int points, int hitStrength)
     {
         var hasFilledUp = !IsShownAsClaimable && Handler.IsCurrentRewardClaimable();
         IsShownAsClaimable |= hasFilledUp;
         ShowStepProgress(points, animate: true);
         if (hasFilledUp)
-            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableIfUnclaimed, Node);
+            Tween.CallAfter(ProgressBar.Duration, ShowAsClaimableUnlessClaimed, Node);
     }
 
     /// <summary>
@@ -71,11 +71,11 @@ public partial class RecurringEventTaskStripIcon
     protected virtual float PlayEntranceAnimation()
     {
         UpdateEventIcon();
-        return MaxPopupDelaySeconds;
+        return MaxSecondsFromClaimToPopup;
     }
 
     /// <summary>The player may have claimed the step while the progress bar was filling.</summary>
-    private void ShowAsClaimableIfUnclaimed()
+    private void ShowAsClaimableUnlessClaimed()
     {
         if (IsShownAsClaimable)
             OnStepBecameClaimable();

@@ -7,9 +7,9 @@ namespace RibbonRoom;
 public partial class RecurringEventTaskStripIcon : TaskStripElement
 {
     /// <summary>The longest wait before the main popup opens after a claim.</summary>
-    protected const float MaxPopupDelaySeconds = 1;
+    protected const float MaxSecondsFromClaimToPopup = 1;
 
-    private const float MaxClaimWaitSeconds = 6;
+    private const float ClaimTimeoutSeconds = 6;
 
     public Button PopupButton = null!;
     public FeatureCountdownView Countdown = null!;
@@ -37,7 +37,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
     /// </summary>
     protected bool IsShownAsClaimable { get; private set; }
 
-    protected RecurringEventStepData? CurrentStepReward => Handler.CurrentStepData;
+    protected RecurringEventStepData? CurrentStepData => Handler.CurrentStepData;
 
     /// <summary>Shows the event's current state without an animation.</summary>
     public virtual void UpdateEventIcon()
@@ -64,11 +64,11 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
     }
 
     /// <summary>Claims the step as soon as no popup covers the icon.</summary>
-    public async Task ClaimRewardWhenVisible()
+    public async Task ClaimRewardWhenIconVisible()
     {
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
-        var latestClaimTime = Time.GameSeconds + MaxClaimWaitSeconds;
-        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
+        var latestClaimTime = Time.GameSeconds + ClaimTimeoutSeconds;
+        await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenActivity.IsIdleWithoutPopup, DestroyToken);
         if (Time.GameSeconds <= latestClaimTime && Handler.IsCurrentRewardClaimable())
             OnIconClicked();
     }
@@ -95,16 +95,16 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
         if (IsEventFinished)
             ShowEventAsFinished();
         else
-            Countdown.ShowCountdown(Math.Max(0, Handler.CountdownMs));
+            Countdown.ShowCountdown(Math.Max(0, Handler.MsUntilStartOrEnd));
     }
 
-    protected virtual void ShowEventAsFinished() => Countdown.ShowFinished();
+    protected virtual void ShowEventAsFinished() => Countdown.ShowFinishedText();
 
     protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
     protected void ShowStepProgress(int pointsInStep, bool animate)
     {
-        var neededPoints = CurrentStepReward?.NeededPoint ?? 0;
+        var neededPoints = CurrentStepData?.NeededPoint ?? 0;
         var shownPoints = Math.Min(pointsInStep, neededPoints);
         ProgressBar.UpdateProgressText(shownPoints, neededPoints);
         if (animate)
@@ -131,7 +131,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripElement
 
     private void UpdateRewardImage()
     {
-        if (RewardImage != null && CurrentStepReward.GetValidRewards() is [var first, ..])
+        if (RewardImage != null && CurrentStepData.GetValidRewards() is [var first, ..])
             RewardImage.ShowReward(first with { AmountText = "" });
     }
 }

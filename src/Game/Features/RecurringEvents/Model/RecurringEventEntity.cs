@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class RecurringEventEntity
 {
     /// <summary>Start times that differ by no more than this belong to the same event run.</summary>
-    private const long SameEventRunToleranceMs = 1000;
+    private const long StartTimeToleranceMs = 1000;
 
     public int ID;
 
@@ -55,9 +55,9 @@ public class RecurringEventEntity
     /// True if the player has not seen anything of this event run. Earlier versions created such saves right after the end of the previous
     /// run.
     /// </summary>
-    internal bool IsUnannounced => !HasPlayerSeenEventRun && !IsFinishedCompletely;
+    internal bool IsUnseenByPlayer => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 
-    public bool BelongsToEventRun(long eventRunStartMs) => Math.Abs(eventRunStartMs - StartUnix) <= SameEventRunToleranceMs;
+    public bool BelongsToEventRun(long eventRunStartMs) => Math.Abs(eventRunStartMs - StartUnix) <= StartTimeToleranceMs;
 
     public void MarkOfferAsShownAtStep(int stepNumber)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The order of events on the task strip, and of their popups if several are due.</summary>
 public static class RecurringEventOrder
 {
-    private static readonly int[] EventIdsInOrder =
+    private static readonly int[] EventIdsInDisplayOrder =
     [
         FeatureIDs.GuessWho,
         FeatureIDs.HatTrick,
@@ -22,7 +22,7 @@ public static class RecurringEventOrder
     /// </summary>
     public static int GetPositionInEventOrder(int recurringEventId)
     {
-        var index = Array.IndexOf(EventIdsInOrder, recurringEventId);
+        var index = Array.IndexOf(EventIdsInDisplayOrder, recurringEventId);
         return index >= 0 ? index + 1 : -1;
     }
 }

@@ -34,7 +34,7 @@ public class ItemReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
 }
 
 public class CollectableReward : IReward
@@ -43,7 +43,7 @@ public class CollectableReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForCurrency(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class BoosterReward : IReward
@@ -52,7 +52,7 @@ public class BoosterReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateForBooster(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class EventCurrencyReward : IReward
@@ -61,5 +61,5 @@ public class EventCurrencyReward : IReward
     public int Sorting;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
-        [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
+        [RewardEntry.CreateForEventCurrency(Quantity, sprite: null) with { SortOrder = Sorting }];
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The popup in which the player spends an event's own currency. It stays open when the event ends.</summary>
 public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEventReceiver<MetaEvents.SpecialOfferEnded>
 {
-    private const float HitFlashSeconds = 0.4f;
+    private const float RewardHighlightSeconds = 0.4f;
 
     /// <summary>The key of the text that explains where the event's currency comes from.</summary>
     private const string CurrencySourceTextKey = "key_info_popup_0";
@@ -13,7 +13,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEven
     public Label CurrencyCountText = null!;
 
     /// <summary>Shown while a special offer for the currency is available.</summary>
-    public Node OfferPlusIcon = null!;
+    public Node PlusIconForSpecialOffer = null!;
 
     private InputBlock? _inputBlock;
     private int _shownCurrencyAmount;
@@ -43,7 +43,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEven
             UpdateCurrencyCount();
     }
 
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => false;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => false;
 
     /// <summary>Blocks all input until <see cref="UnblockInput"/> is called.</summary>
     protected void BlockInput() => InputBlocker.Block(ref _inputBlock, this);
@@ -64,18 +64,18 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventGamePopup, IEven
     }
 
     /// <summary>Plays the animation of a reward that has reached its target.</summary>
-    protected static void PlayRewardHitAnimation(Node node)
+    protected static void PlayRewardLandingAnimation(Node target)
     {
-        PlayPunchAnimation(node);
-        var picture = node.GetComponent<Picture>() ?? node.GetComponentInChildren<Picture>();
+        PlayPunchAnimation(target);
+        var picture = target.GetComponent<Picture>() ?? target.GetComponentInChildren<Picture>();
         PictureHighlight.ShowHighlight(picture);
-        Tween.CallAfter(HitFlashSeconds, () => PictureHighlight.HideHighlight(picture), node);
+        Tween.CallAfter(RewardHighlightSeconds, () => PictureHighlight.HideHighlight(picture), target);
     }
 
     private void UpdateCurrencyCount()
     {
         _shownCurrencyAmount = CurrencyAmount;
         CurrencyCountText.Text = $"{_shownCurrencyAmount}";
-        OfferPlusIcon.SetActive(Handler.HasSpecialOffer);
+        PlusIconForSpecialOffer.SetActive(Handler.HasSpecialOffer);
     }
 }

@@ -8,5 +8,5 @@ public class OwnCurrencyEventPopup : RecurringEventPopup
     /// <summary>Shows nothing, because these events have no track of steps.</summary>
     protected override void ShowStepTrack() { }
 
-    protected override bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) => ShownEventState == EventState.StartTime;
+    protected override bool ShouldCloseWhenEventEnds(EventEndReason endReason) => ShownEventState == EventState.StartTime;
 }

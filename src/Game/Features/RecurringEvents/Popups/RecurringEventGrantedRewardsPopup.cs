@@ -11,7 +11,7 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
     private RecurringEventHandlerBase? _handler;
     private GrantedRewards _grantedRewards = null!;
 
-    public override string GetReportedName() => _handler?.GrantedRewardsPopupReportName ?? "";
+    public override string GetReportedName() => _handler?.ReportedNameOfRewardsPopup ?? "";
 
     public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
     {

@@ -9,7 +9,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
 
     /// <summary>The pictures of the event's items of level 1 and level 2.</summary>
     public List<Picture> CurrencyImages = [];
-    public Picture? MergedCurrencyPicture;
+    public Picture? Level2CurrencyPicture;
 
     public Picture? EventIconPicture;
 
@@ -26,7 +26,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
             Tutorials.NotifyStepDone(TutorialStepId.FeatureInfoButton);
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         FillTextsAndPictures();
-        Label.MatchFontSizes(TutorialTexts);
+        Label.EqualizeFontSizes(TutorialTexts);
         ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 
@@ -46,7 +46,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
         if (Handler is not IEventWithCurrencyItems currency)
             return;
         CurrencyImages.ForEach(picture => picture.Sprite = currency.GetLevel1CurrencyImage());
-        MergedCurrencyPicture?.Sprite = currency.GetCurrencyItemSet().Items[1].Image;
+        Level2CurrencyPicture?.Sprite = currency.GetCurrencyItemSet().Items[1].Image;
     }
 
     protected override void OnDestroy()

@@ -95,15 +95,15 @@ public partial class RecurringEventPopup
     protected void ShowTeaserText()
     {
         TeaserText.Text = Localizer.GetText(Handler.IsStartTimePassed() ? "key_event_teaser_finishes" : "key_event_teaser_starts");
-        SetTeaserPlateVisible(true);
+        SetTeaserBackgroundVisible(true);
     }
 
     protected void SetPlayButtonText(string textKey) => PlayButtonText.Text = Localizer.GetText(textKey);
 
     /// <summary>Shows the teaser text and the countdown on one common background.</summary>
-    private void SetTeaserPlateVisible(bool isVisible)
+    private void SetTeaserBackgroundVisible(bool isVisible)
     {
-        TeaserPlate.SetActive(isVisible);
+        TeaserBackground.SetActive(isVisible);
         Countdown.Node.GetComponent<Picture>()!.Alpha = isVisible ? 0 : 1;
         if (Countdown.ClockAnimation?.Node is { } clock)
             clock.AnchoredPosition = clock.AnchoredPosition.WithY(isVisible ? TeaserCountdownOffset : 0);
@@ -114,9 +114,9 @@ public partial class RecurringEventPopup
         ShowTheme();
         MainContentParent.SetActive(false);
         InformationText.Node.SetActive(false);
-        SetTeaserPlateVisible(false);
+        SetTeaserBackgroundVisible(false);
         InfoButton.Node.SetActive(ShownEventState == EventState.Active);
-        Countdown.ShowCountdownOrFinished(CountdownMs);
+        Countdown.ShowCountdownOrFinishedText(MsUntilStartOrEnd);
         switch (ShownEventState)
         {
             case EventState.EligibleOnlyTeaser:

@@ -25,7 +25,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
 
     /// <summary>Explains what the countdown refers to.</summary>
     public Label TeaserText = null!;
-    public Node TeaserPlate = null!;
+    public Node TeaserBackground = null!;
 
     /// <summary>The event's main reward, shown until the player has started the event.</summary>
     public Node? TopRewardPanel;

@@ -63,7 +63,7 @@ public abstract partial class RecurringEventPopupBase
         if (canClaim && isAtHome)
             Handler.ClaimCurrentReward();
         else if (canClaim)
-            Handler.TaskStripIcon?.ClaimRewardWhenVisible().FireAndForget();
+            Handler.TaskStripIcon?.ClaimRewardWhenIconVisible().FireAndForget();
         else if (isAtHome)
             BoardSceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
         // Called last, so that the offer opens on the screen to which the player has just switched.
@@ -102,7 +102,7 @@ public abstract partial class RecurringEventPopupBase
     private void EndTutorial()
     {
         if (Handler.IsTutorialRunning)
-            Handler.OnTutorialPlayClicked();
+            Handler.OnPlayClickedDuringTutorial();
         Tutorials.SkipFeatureTutorial(Handler);
     }
 }

@@ -13,7 +13,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     /// <summary>Nodes that are hidden during the event's tutorial.</summary>
     public List<Node> NodesHiddenInTutorial = [];
 
-    private string _reportName = "";
+    private string _reportedName = "";
 
     /// <summary>The start of the event run that the popup shows. The next run may begin while the popup is open.</summary>
     private long _eventRunStartMs;
@@ -23,7 +23,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     /// <summary>The state that the popup shows. It only changes if the popup turns into the end popup.</summary>
     public EventState ShownEventState { get; protected set; }
 
-    public override string GetReportedName() => _reportName;
+    public override string GetReportedName() => _reportedName;
 
     protected bool IsTutorial { get; private set; }
 
@@ -31,9 +31,9 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     {
         Handler = handler;
         IsTutorial = isTutorial;
-        ShownEventState = isTutorial ? EventState.Active : handler.GetPopupState();
+        ShownEventState = isTutorial ? EventState.Active : handler.GetEventStateForPopup();
         _eventRunStartMs = handler.SavedEvent.StartUnix;
-        UpdateReportName();
+        UpdateReportedName();
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         if (isTutorial)
         {
@@ -56,7 +56,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
-        if (e.EventHandler != Handler || !ShouldCloseWhenEventEnds(e.FeatureEndType))
+        if (e.EventHandler != Handler || !ShouldCloseWhenEventEnds(e.EndReason))
             return;
         Close();
         // The end popup follows immediately, unless other popups are open.
@@ -65,20 +65,20 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     }
 
     /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
-    protected virtual bool ShouldCloseWhenEventEnds(EventEndReason featureEndType) =>
-        ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && featureEndType != EventEndReason.MaxReached;
+    protected virtual bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
+        ShownEventState != EventState.Finished && !Handler.IsPopupAnimationPlaying && endReason != EventEndReason.MaxReached;
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
         if (ShownEventState != EventState.Finished)
-            Countdown.ShowCountdownOrFinished(CountdownMs);
+            Countdown.ShowCountdownOrFinishedText(MsUntilStartOrEnd);
     }
 
-    protected long CountdownMs => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.CountdownMs : 0;
+    protected long MsUntilStartOrEnd => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.MsUntilStartOrEnd : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
-    protected void UpdateReportName() => _reportName = $"feature_{ReportNameOfShownState}_{Handler.GetFeatureNameForReports()}";
+    protected void UpdateReportedName() => _reportedName = $"feature_{ReportedNameOfShownState}_{Handler.GetFeatureNameForReports()}";
 
     protected abstract void ShowContentForState();
 
@@ -89,7 +89,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     protected virtual Node? FindTutorialTarget(TutorialStepId step) =>
         ShownEventState == EventState.Active && step == TutorialStepId.FeatureInfoButton ? InfoButton.Node : null;
 
-    protected virtual string ReportNameOfShownState =>
+    protected virtual string ReportedNameOfShownState =>
         ShownEventState switch
         {
             EventState.EligibleOnlyTeaser => "locked",

@@ -11,19 +11,19 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         IdleClipName = "IDLE",
         OpeningClipName = "REWARD_OPEN";
 
-    public Figure MainFigure = null!;
-    public Button OpenFigureButton = null!;
-    public Label OpenFigureButtonText = null!;
-    public Node BurstParent = null!;
+    public Figure RewardFigure = null!;
+    public Button OpenRewardButton = null!;
+    public Label OpenRewardButtonText = null!;
+    public Node BurstEffectParent = null!;
 
     /// <summary>Seconds from the burst to the reward screen.</summary>
     public float RewardsDelaySeconds;
     public float RewardsFadeInSeconds = 0.4f;
 
     private UniqueRewardPopupOptions _options = null!;
-    private bool _isFigureOpened;
+    private bool _isRewardOpened;
 
-    public override Action OnBackPressed => OnOpenFigureClicked;
+    public override Action BackAction => OnOpenRewardClicked;
 
     public override bool FillsScreen => true;
 
@@ -34,38 +34,41 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     public void Initialize(UniqueRewardPopupOptions options)
     {
         _options = options;
-        OpenFigureButtonText.Text = options.ButtonText;
-        MainFigure.Data = FigureData.Get(options.FigureName);
-        MainFigure.SetSkins(options.SkinName);
-        MainFigure.PlayClip(EntranceClipName);
-        MainFigure.QueueClip(IdleClipName, loop: true);
+        OpenRewardButtonText.Text = options.ButtonText;
+        RewardFigure.Data = FigureData.Get(options.FigureName);
+        RewardFigure.SetSkins(options.SkinName);
+        RewardFigure.PlayClip(EntranceClipName);
+        RewardFigure.QueueClip(IdleClipName, loop: true);
         // First the popup opens, then the figure appears, and then the button.
-        MainFigure.IsFrozen = true;
-        OpenFigureButton.Node.SetScale(0);
+        RewardFigure.IsFrozen = true;
+        OpenRewardButton.Node.SetScale(0);
         OpeningFinished = PlayFigureEntranceAnimation;
     }
 
-    public void OnOpenFigureClicked() => OpenFigureAndShowRewards().FireAndForget();
+    public void OnOpenRewardClicked() => PlayOpeningAndShowRewards().FireAndForget();
 
     private void PlayFigureEntranceAnimation()
     {
-        MainFigure.IsFrozen = false;
-        AnimationPreset.GetByName("PopIn").StartAnimation(OpenFigureButton.Node).SetDelay(MainFigure.GetClipDuration(EntranceClipName) / 2);
+        RewardFigure.IsFrozen = false;
+        AnimationPreset
+            .GetByName("PopIn")
+            .StartAnimation(OpenRewardButton.Node)
+            .SetDelay(RewardFigure.GetClipDuration(EntranceClipName) / 2);
     }
 
-    private async Task OpenFigureAndShowRewards()
+    private async Task PlayOpeningAndShowRewards()
     {
         // Prevents a second tap from opening the figure again.
-        if (_isFigureOpened)
+        if (_isRewardOpened)
             return;
-        _isFigureOpened = true;
-        AnimationPreset.HideWithPop(OpenFigureButton.Node);
+        _isRewardOpened = true;
+        AnimationPreset.HideWithPop(OpenRewardButton.Node);
         SoundEffects.PlayButtonPress();
         try
         {
             await PlayOpeningClipUntilBurst();
             SoundEffects.Play(SoundController.Sounds.ChestOpen);
-            VisualEffects.Play(_options.BurstEffectName, BurstParent.WorldPosition, BurstParent);
+            VisualEffects.Play(_options.BurstEffectName, BurstEffectParent.WorldPosition, BurstEffectParent);
             await Async.Delay(RewardsDelaySeconds, DestroyToken);
         }
         finally
@@ -78,7 +81,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     private async Task PlayOpeningClipUntilBurst()
     {
         var clipOfSkin = $"{OpeningClipName}_{_options.SkinName}";
-        var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
+        var opening = RewardFigure.PlayClip(RewardFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
         // The animation raises an event at the moment of the burst.
         var hasBurst = false;
         opening.ClipEventRaised += _ => hasBurst = true;
@@ -90,6 +93,6 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         _options.ShowRewards();
         // Waits until the background of the reward screen covers this popup.
         await Async.Delay(RewardsFadeInSeconds, DestroyToken);
-        Close(isSilent: true);
+        Close(withoutSound: true);
     }
 }

@@ -9,7 +9,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     public Label PlayButtonText = null!;
 
     /// <summary>The pause before the figure starts, and again after it has arrived.</summary>
-    public float PauseBeforeAndAfterJourneySeconds = 0.65f;
+    public float PauseSecondsAroundJourney = 0.65f;
 
     protected override void OnDestroy()
     {
@@ -25,13 +25,13 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
         // After the event, the play button only says OK.
         if (Handler.EventState == EventState.Finished)
             PlayButtonText.Text = Localizer.GetText("key_ok");
-        await PlayJourneysAndShowRewards(journey, options);
+        await PlayAllJourneysAndShowRewards(journey, options);
         Handler.SetPopupAnimationPlaying(false);
         if (Handler.EventState == EventState.Finished)
             ShowEndPopupContent();
     }
 
-    private async Task PlayJourneysAndShowRewards(TravelEventJourney journey, RewardPresentationOptions options)
+    private async Task PlayAllJourneysAndShowRewards(TravelEventJourney journey, RewardPresentationOptions options)
     {
         while (journey.HasChangedPosition)
         {
@@ -41,28 +41,28 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
             var hasEventEnded = Handler.EventState == EventState.Finished;
             if (!hasEventEnded)
                 return;
-            journey = GetJourneyAtEventEnd();
+            journey = CreateFinalJourney();
         }
     }
 
     private async Task PlayJourneyWithPauses(TravelEventJourney journey)
     {
         using var inputBlock = InputBlocker.Block(this);
-        await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+        await Async.Delay(PauseSecondsAroundJourney, DestroyToken);
         await PlayJourneyAnimation(journey);
-        await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
+        await Async.Delay(PauseSecondsAroundJourney, DestroyToken);
     }
 
     protected abstract Task PlayJourneyAnimation(TravelEventJourney journey);
 
     /// <summary>Returns the journey that follows if the event has ended during the current one.</summary>
-    protected virtual TravelEventJourney GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
+    protected virtual TravelEventJourney CreateFinalJourney() => Handler.CreateEmptyJourney();
 
     /// <summary>Turns the popup into the end popup, which closes the event run.</summary>
     protected void ShowEndPopupContent()
     {
         if (ShownEventState != EventState.Finished)
-            ReportAsEndPopup();
+            ReportChangeToEndPopup();
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
         PlayButtonText.Text = Localizer.GetText("key_ok");
@@ -70,11 +70,11 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
         Handler.OnEndPopupShown();
     }
 
-    private void ReportAsEndPopup()
+    private void ReportChangeToEndPopup()
     {
         ReportClosed();
         ShownEventState = EventState.Finished;
-        UpdateReportName();
+        UpdateReportedName();
         ReportOpened();
     }
 

@@ -28,7 +28,7 @@ public class RecurringEventTrack : Component
     }
 
     /// <summary>Shows a check mark on the current step and highlights the next one.</summary>
-    public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStepNumber, CancellationToken cancellationToken)
+    public async Task AnimateToNextStep(RecurringEventHandlerBase handler, int currentStepNumber, CancellationToken cancellationToken)
     {
         var nextStep = currentStepNumber + 1;
         await PlayStepCompletedAnimation(handler, currentStepNumber, cancellationToken);
@@ -46,7 +46,7 @@ public class RecurringEventTrack : Component
     )
     {
         var completedStepView = _stepViews[completedStepNumber - 1];
-        await completedStepView.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
+        await completedStepView.StepPanel.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
         completedStepView.ShowStep(
             handler,
             stepNumber: completedStepNumber,
@@ -54,7 +54,7 @@ public class RecurringEventTrack : Component
             isLastStep: completedStepNumber == _stepViews.Count
         );
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
-        await completedStepView.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
+        await completedStepView.StepPanel.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
     }
 
     private async Task ScrollToStep(int stepIndex)
@@ -68,7 +68,7 @@ public class RecurringEventTrack : Component
 
 public class RecurringEventTrackStepView : Component
 {
-    public Node StepPlate = null!;
+    public Node StepPanel = null!;
     public Node CurrentStepFrame = null!;
     public Node CompletedStepFrame = null!;
     public Picture? StepImage;

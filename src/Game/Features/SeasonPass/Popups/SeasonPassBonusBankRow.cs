@@ -32,21 +32,21 @@ public sealed class SeasonPassBonusBankRow : Component
 
     public void UpdateBankRow()
     {
-        int points = _popup.SavedProgress.Point;
+        int points = _popup.SavedSeasonProgress.Point;
         string key = _popup.TrackConfig.AreAllPhasesCompleted(points) ? "season_pass_bank_desc_enabled" : "season_pass_bank_desc";
         BankDescriptionText.Text = _popup
-            .Season.GetSeasonText(_popup.SavedProgress.IsPaid ? key + "_paid" : key)
+            .Season.GetSeasonText(_popup.SavedSeasonProgress.IsPaid ? key + "_paid" : key)
             .Replace("[2]", $"{_popup.TrackConfig.BonusBankPerPhasePoint}")
             .Replace("[3]", $"{_popup.TrackConfig.BonusBankPhaseGainedGem}");
         BankGemsText.Text = $"{_popup.TrackConfig.GetBankGems(points)}";
-        LockFigure.Node.SetActive(!_popup.SavedProgress.IsPaid || _popup.ArePaidRewardsLocked);
+        LockFigure.Node.SetActive(!_popup.SavedSeasonProgress.IsPaid || _popup.ArePaidRewardsLocked);
     }
 
     public void OnBankClicked()
     {
-        if (!_popup.SavedProgress.IsPaid)
+        if (!_popup.SavedSeasonProgress.IsPaid)
         {
-            _popup.OnPassClicked();
+            _popup.OnPassOfferClicked();
             return;
         }
         SoundEffects.PlayButtonPress();

@@ -36,7 +36,7 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopupBase
     public Picture SeasonEndImage = null!;
     public Label SeasonEndText = null!;
 
-    protected override string PopupReportName => "finish";
+    protected override string ReportedNamePart => "finish";
 
     protected override void ShowContent()
     {
@@ -50,7 +50,7 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopupBase
     public Label InformationText = null!;
     public Node RewardsParent = null!;
 
-    protected override string PopupReportName => "claimrewards";
+    protected override string ReportedNamePart => "claimrewards";
 
     protected override void ShowContent()
     {
@@ -64,7 +64,7 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
     public Picture BonusBankIcon = null!;
     public Label BankGemsText = null!;
 
-    protected override string PopupReportName => "bonusbankfinish";
+    protected override string ReportedNamePart => "bonusbankfinish";
 
     protected override string PopupTitle => LocalizedTexts.Get("key_season_finished");
 
@@ -78,14 +78,14 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
 }
 
 /// <summary>Offers a pass for the last time after the season, which still grants its rewards.</summary>
-public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventReceiver<ScreenEvents.LastChanceSeasonPassPurchased>
+public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventReceiver<ScreenEvents.SeasonPassPurchasedAtLastChance>
 {
     public Node RewardsParent = null!;
     public PurchaseButton PurchaseButton = null!;
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    protected override string PopupReportName => "lastchance";
+    protected override string ReportedNamePart => "lastchance";
 
     protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_last_chance");
 
@@ -105,15 +105,19 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopupBase, IEventRe
         Close();
     }
 
-    public void OnEvent(ScreenEvents.LastChanceSeasonPassPurchased e) => base.OnContinueClicked();
+    public void OnEvent(ScreenEvents.SeasonPassPurchasedAtLastChance e) => base.OnContinueClicked();
 
     protected override void ShowContent()
     {
         var package = ShownSeason.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
-        List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. ShownSeason.MissedPassRewards];
+        List<IReward> rewards =
+        [
+            RewardEntry.CreateForCurrency((int)CollectableType.Energy, package.Energy),
+            .. ShownSeason.RewardsMissedWithoutPass,
+        ];
         var bankGems = ShownSeason.TrackConfig.GetBankGems(ShownSeason.SavedSeasonProgress.Point);
         if (bankGems > 0)
-            rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems));
+            rewards.Add(RewardEntry.CreateForCurrency((int)CollectableType.Gem, bankGems));
         ShowRewards(RewardsParent, rewards);
         PurchaseButton.SetPackage(_ => SeasonPassOfferPopup.BuyPass(package, PurchaseButton.Node), package);
     }

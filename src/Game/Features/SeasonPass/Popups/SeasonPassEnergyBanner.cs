@@ -6,7 +6,7 @@ public sealed class SeasonPassEnergyBanner : Component
     public Picture Background = null!;
     public Label EnergyText = null!;
 
-    public void OnPurchaseClicked()
+    public void OnPassOfferClicked()
     {
         var season = CurrentGame.Season;
         var energyPopup = Node.GetComponentInParents<EnergyPopup>();

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class SeasonPassHeaderRow : Component
 {
     public Label FreeRewardsTitleText = null!;
-    public Label? PremiumRewardsTitleText;
+    public Label? PaidRewardsTitleText;
 
     private SeasonPassTrackPopup _popup = null!;
 
@@ -13,8 +13,8 @@ public sealed class SeasonPassHeaderRow : Component
         _popup = popup;
         FreeRewardsTitleText.Text = popup.Season.GetSeasonText("season_pass_free");
         FreeRewardsTitleText.Color = popup.Theme.FreeTextColor;
-        PremiumRewardsTitleText?.Text = popup.Season.GetSeasonText("season_pass_premium");
+        PaidRewardsTitleText?.Text = popup.Season.GetSeasonText("season_pass_premium");
     }
 
-    public void OnPremiumClicked() => _popup.OnPassClicked();
+    public void OnPaidRewardsTitleClicked() => _popup.OnPassOfferClicked();
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The season's icon on the home screen, with the progress of the current phase and the number of rewards to claim.</summary>
 public sealed class SeasonPassHomeIcon : BaseHomeIcon
 {
-    public Picture CenterImage = null!;
+    public Picture SeasonImage = null!;
     public ProgressRing ProgressRing = null!;
     public FeatureCountdownView Countdown = null!;
 
@@ -12,14 +12,14 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        Button!.Clicked += () => SeasonPassHandler.Current?.OpenSeasonPopup();
+        Button!.Clicked += () => SeasonPassHandler.Current?.OpenTrackOrSeasonEndPopup();
     }
 
     protected override void UpdateEveryFrame()
     {
         if (CurrentGame.Season is not { } season)
             return;
-        Countdown.UpdateCountdownTextInTwoUnits(season.RemainingMs);
+        Countdown.UpdatePaddedCountdownText(season.RemainingMs);
         var state = (
             season,
             season.SavedSeasonProgress.Point,
@@ -36,12 +36,12 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
     private void ShowSeason(Season season, int rewardCount, bool isOver)
     {
         bool isClaimable = isOver || rewardCount > 0;
-        CenterImage.Sprite = season.IconSprite;
+        SeasonImage.Sprite = season.IconSprite;
         ShowProgressRing(season, isClaimable ? season.Theme.ProgressColorClaim : season.Theme.ProgressColor);
         // The old count would otherwise be visible while the badge animates after the season.
         NotificationBadge?.HideBadge();
         UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
-        UpdateClaimText(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());
+        ShowClaimTextOrCountdown(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());
     }
 
     private void ShowProgressRing(Season season, Color progressColor)

@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 {
     public Picture PointIcon = null!;
-    public Picture ProgressIcon1 = null!;
-    public Picture ProgressIcon2 = null!;
-    public Picture UnlockImage = null!;
+    public Picture ProgressBarStartIcon = null!;
+    public Picture ProgressBarEndIcon = null!;
+    public Picture PassImage = null!;
     public Label GoldPassDescriptionText = null!;
-    public Node PassSection = null!;
+    public Node GoldPassSection = null!;
     public List<Node> NodesToReveal = [];
 
     public override string GetReportedName() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
@@ -20,11 +20,11 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
         var theme = season.Theme;
         season.ShowSeasonTexts(Node);
         TitleText!.Text = Localizer.GetText("key_exclaimed", season.GetSeasonText("season_pass_season_title"));
-        PointIcon.Sprite = ProgressIcon1.Sprite = theme.SeasonCoin;
-        ProgressIcon2.Sprite = theme.ScoreUI;
-        UnlockImage.Sprite = theme.InfoRewardSprite;
+        PointIcon.Sprite = ProgressBarStartIcon.Sprite = theme.SeasonCoin;
+        ProgressBarEndIcon.Sprite = theme.ScoreUI;
+        PassImage.Sprite = theme.InfoRewardSprite;
         GoldPassDescriptionText.Text = season.GetSeasonText("season_pass_cupid_desc", "season_pass_goldpass_title");
-        PassSection.SetActive(season.HasPaidRewards);
+        GoldPassSection.SetActive(season.HasPaidRewards);
         ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 }

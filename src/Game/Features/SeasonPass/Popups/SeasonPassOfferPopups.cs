@@ -12,7 +12,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
     private string _openReason = "";
     private Action? _reopenPreviousPopup;
 
-    protected override string PopupReportName => "goldpass";
+    protected override string ReportedNamePart => "goldpass";
 
     protected override string PopupTitle => Localizer.GetText("key_exclaimed", ShownSeason.GetSeasonText("season_pass_goldpass_title"));
 
@@ -33,13 +33,15 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
         }
     }
 
-    public static void BuyPass(ShopSeasonPassPackage package, Node button, string reason = "")
+    public static void BuyPass(ShopSeasonPassPackage package, Node button, string purchaseReason = "")
     {
         var productId = package.GetProductId();
         SoundEffects.PlayButtonPress();
         var isPurchasable = IAPController.Instance!.CanPurchaseOrShowWarning(productId, button);
         if (isPurchasable)
-            IAPController.Instance?.StartPurchase(new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
+            IAPController.Instance?.StartPurchase(
+                new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: purchaseReason)
+            );
     }
 
     public override void OnContinueClicked()
@@ -80,14 +82,14 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopupBase
 /// <summary>Sells the gold pass in a season without a super pass.</summary>
 public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
 {
-    public Picture MainImage = null!;
+    public Picture PassImage = null!;
     public Label EnergyText = null!;
     public PurchaseButton PurchaseButton = null!;
 
     protected override void ShowContent()
     {
         base.ShowContent();
-        MainImage.Sprite = ShownSeasonTheme.InfoRewardSprite;
+        PassImage.Sprite = ShownSeasonTheme.InfoRewardSprite;
         EnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.GoldPass)?.Energy}";
         SetUpPurchaseButton(PurchaseButton, PassType.GoldPass);
     }
@@ -102,15 +104,15 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
     public Label SuperPassDescriptionText = null!;
     public Label SuperPassEnergyText = null!;
     public Label SuperPassPointsText = null!;
-    public Label SuperPassMultiplierText = null!;
+    public Label SuperPassPointMultiplierText = null!;
     public PurchaseButton SuperPassPurchaseButton = null!;
 
     public List<Picture> PointImages = [];
 
     /// <summary>The views of rewards that already came with the gold pass.</summary>
-    public List<Node> NodesHiddenForUpgrade = [];
+    public List<Node> GoldPassRewardNodes = [];
 
-    protected override string PopupReportName => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupReportName;
+    protected override string ReportedNamePart => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.ReportedNamePart;
 
     protected override void ShowContent()
     {
@@ -121,13 +123,13 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
         GoldPassEnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.GoldPass)?.Energy}";
         SuperPassEnergyText.Text = $"{ShownSeason.GetPassPackage(PassType.SuperPass)?.Energy}";
         SuperPassPointsText.Text = $"+{ShownSeason.TrackConfig.SuperPointInitialReward}";
-        SuperPassMultiplierText.Text = string.Format(
+        SuperPassPointMultiplierText.Text = string.Format(
             ShownSeason.GetSeasonText("season_pass_super_pass_more_points"),
             MathF.Round((ShownSeason.TrackConfig.SuperPointMultiplier - 1) * 100)
         );
         SuperPassDescriptionText.Text = ShownSeason.GetSeasonText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
         PointImages.ForEach(picture => picture.Sprite = ShownSeasonTheme.SeasonCoinSuper);
-        NodesHiddenForUpgrade.ForEach(reward => reward.SetActive(!isPaid));
+        GoldPassRewardNodes.ForEach(reward => reward.SetActive(!isPaid));
         SetUpPurchaseButton(GoldPassPurchaseButton, PassType.GoldPass);
         SetUpPurchaseButton(SuperPassPurchaseButton, isPaid ? PassType.Upgrade : PassType.SuperPass);
     }

@@ -7,10 +7,10 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
 
     protected override bool RequiresPaidPass => true;
 
-    public override void UpdateRewardTile(bool isPhaseReached)
+    public override void UpdateRewardTile(bool isPhaseCompleted)
     {
-        base.UpdateRewardTile(isPhaseReached);
-        LockFigure.Node.SetActive(!Popup.SavedProgress.IsPaid || Popup.ArePaidRewardsLocked);
+        base.UpdateRewardTile(isPhaseCompleted);
+        LockFigure.Node.SetActive(!Popup.SavedSeasonProgress.IsPaid || Popup.ArePaidRewardsLocked);
         if (Popup.ArePaidRewardsLocked)
             ShowAsLocked();
     }
@@ -28,12 +28,12 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     /// <summary>Without a pass, a tap on the first reward opens the offer of the pass.</summary>
     public override void OnRewardClicked()
     {
-        bool hasPass = Popup.SavedProgress.IsPaid;
+        bool hasPass = Popup.SavedSeasonProgress.IsPaid;
         bool isPartOfPass = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
         if (hasPass)
             base.OnRewardClicked();
         else if (isPartOfPass)
-            Popup.OnPassClicked();
+            Popup.OnPassOfferClicked();
         else if (IsRewardShownAsChest)
             base.OnRewardClicked();
         else

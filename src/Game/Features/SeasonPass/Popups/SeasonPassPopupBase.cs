@@ -8,24 +8,24 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
     public Picture? PopupBackground;
     public Picture? RewardsBorder;
 
-    private string _reportName = "";
+    private string _reportedName = "";
 
     public Season ShownSeason { get; private set; } = null!;
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    protected abstract string PopupReportName { get; }
+    protected abstract string ReportedNamePart { get; }
 
     protected abstract string PopupTitle { get; }
 
     protected SeasonTheme ShownSeasonTheme => ShownSeason.Theme;
 
-    public override string GetReportedName() => _reportName;
+    public override string GetReportedName() => _reportedName;
 
     public void Initialize(Season season)
     {
         ShownSeason = season;
-        _reportName = $"seasonpass_{PopupReportName}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Text}";
+        _reportedName = $"seasonpass_{ReportedNamePart}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Text}";
         PopupBackground?.Color = ShownSeasonTheme.PopupBackgroundColor;
         RewardsBorder?.Color = ShownSeasonTheme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);
@@ -65,10 +65,10 @@ public abstract class SeasonPassPopupBase : BasePopup, ISeasonPopup
 /// <summary>Welcomes the player to a new season.</summary>
 public sealed class SeasonPassStartPopup : SeasonPassPopupBase
 {
-    public Picture StartPicture = null!;
-    public Label StartText = null!;
+    public Picture SeasonStartImage = null!;
+    public Label SeasonStartText = null!;
 
-    protected override string PopupReportName => "start";
+    protected override string ReportedNamePart => "start";
 
     protected override string PopupTitle => ShownSeason.GetSeasonText("season_pass_season_title");
 
@@ -80,7 +80,7 @@ public sealed class SeasonPassStartPopup : SeasonPassPopupBase
 
     protected override void ShowContent()
     {
-        StartPicture.Sprite = ShownSeasonTheme.StartImage;
-        StartText.Text = ShownSeason.GetSeasonText("season_pass_season_start");
+        SeasonStartImage.Sprite = ShownSeasonTheme.StartImage;
+        SeasonStartText.Text = ShownSeason.GetSeasonText("season_pass_season_start");
     }
 }

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// <summary>Thanks the player for buying a pass, and then opens the track.</summary>
 public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 {
-    public Picture TicketImage = null!;
-    public Label PassText = null!;
+    public Picture PassImage = null!;
+    public Label PassNameText = null!;
     public Label DescriptionText = null!;
 
     /// <summary>The nodes that appear one after another.</summary>
@@ -26,25 +26,25 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
     {
         _season = season;
         _passType = packageType;
-        PopupManager.Close<SeasonPassPopupBase>(isSilent: true);
-        PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
-        TicketImage.Sprite = SeasonThemeLoader.GetTicketSprite(IsSuperPass);
-        PassText.Text = season.GetSeasonText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
+        PopupManager.Close<SeasonPassPopupBase>(withoutSound: true);
+        PopupManager.Close<SeasonPassTrackPopup>(withoutSound: true);
+        PassImage.Sprite = SeasonThemeLoader.GetPassSprite(IsSuperPass);
+        PassNameText.Text = season.GetSeasonText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
         DescriptionText.Text = season.GetSeasonText("season_pass_goldpass_success");
-        RevealWithConfetti().FireAndForget();
+        RevealContentWithConfetti().FireAndForget();
     }
 
     public override void OnCloseClicked()
     {
         // If the season has ended while this popup was open, the season's end popups grant the unlocked rewards.
         if (_season.HasSeasonEnded && CurrentGame.IsHomeScreenSelected)
-            PopupManager.OpenWhenIdle<SeasonPassPopupBase>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
+            PopupManager.OpenWhenIdle<SeasonPassPopupBase>(() => SeasonPassHandler.Current?.OpenTrackOrSeasonEndPopup());
         Close();
         if (!_season.HasSeasonEnded)
             SeasonPassTrackPopup.OpenTrackPopup(_season);
     }
 
-    private async Task RevealWithConfetti()
+    private async Task RevealContentWithConfetti()
     {
         await ShowPartsOneByOne(NodesToReveal);
         VisualEffects.Play("ConfettiRain", Node.WorldPosition);

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>The tile of one phase's reward on the season's track.</summary>
 public class SeasonPassRewardTile : Component
 {
-    private const float RewardOffset = 8,
-        ClaimableRewardOffset = 38;
+    private const float RewardOffsetY = 8,
+        RewardOffsetYAboveClaimButton = 38;
 
     public Picture RewardBackground = null!;
     public RewardView RewardImage = null!;
@@ -19,7 +19,7 @@ public class SeasonPassRewardTile : Component
 
     protected SeasonTrackPhaseConfig TrackPhase { get; private set; } = null!;
 
-    protected bool IsRewardClaimed => Popup.SavedProgress.IsRewardClaimed(TrackPhase.PhaseID, RequiresPaidPass);
+    protected bool IsRewardClaimed => Popup.SavedSeasonProgress.IsRewardClaimed(TrackPhase.PhaseID, RequiresPaidPass);
 
     private List<RewardEntry> Rewards => [.. TrackPhase.GetReward(RequiresPaidPass).GetValidRewards().ReplaceChestsWithContents()];
 
@@ -40,12 +40,12 @@ public class SeasonPassRewardTile : Component
             RewardImage.ShowReward(Rewards.FirstOrDefault());
     }
 
-    /// <param name="isPhaseReached">True if the track shows the phase as completed.</param>
-    public virtual void UpdateRewardTile(bool isPhaseReached)
+    /// <param name="isPhaseCompleted">True if the track shows the phase as completed.</param>
+    public virtual void UpdateRewardTile(bool isPhaseCompleted)
     {
         bool wasClaimable = IsRewardClaimable;
-        bool hasNeededPass = !RequiresPaidPass || Popup.SavedProgress.IsPaid;
-        IsRewardClaimable = isPhaseReached && hasNeededPass && !IsRewardClaimed && Rewards.Count > 0;
+        bool hasNeededPass = !RequiresPaidPass || Popup.SavedSeasonProgress.IsPaid;
+        IsRewardClaimable = isPhaseCompleted && hasNeededPass && !IsRewardClaimed && Rewards.Count > 0;
         bool hasJustBeenClaimed = wasClaimable && !IsRewardClaimable;
         foreach (var part in (Node[])[ClaimButton.Node, GlowNode])
         {
@@ -54,14 +54,14 @@ public class SeasonPassRewardTile : Component
             else
                 part.SetActive(IsRewardClaimable);
         }
-        CheckMarkImage.SetActive(IsRewardClaimed || (isPhaseReached && Rewards.Count == 0));
+        CheckMarkImage.SetActive(IsRewardClaimed || (isPhaseCompleted && Rewards.Count == 0));
         RewardImage.Node.GetComponent<Group>()!.Alpha = IsRewardClaimed ? 0.45f : 1;
         UpdateRewardOffset();
     }
 
     /// <summary>Moves the reward up while the claim button is below it.</summary>
     protected void UpdateRewardOffset() =>
-        RewardImage.Node.AnchoredPosition = new(0, IsRewardClaimable ? ClaimableRewardOffset : RewardOffset);
+        RewardImage.Node.AnchoredPosition = new(0, IsRewardClaimable ? RewardOffsetYAboveClaimButton : RewardOffsetY);
 
     public void ShowClaimButton()
     {
@@ -75,7 +75,7 @@ public class SeasonPassRewardTile : Component
         if (grantedRewards == null)
             return;
         SoundEffects.PlayButtonPress();
-        UpdateRewardTile(isPhaseReached: true);
+        UpdateRewardTile(isPhaseCompleted: true);
         PlayClaimAnimation();
         Popup.OnRewardClaimed(TrackPhase);
     }
@@ -113,7 +113,7 @@ public class SeasonPassRewardTile : Component
     {
         var theme = Popup.Theme;
         int existingSpriteIndex = Math.Clamp(chestSpriteIndex, 0, theme.ChestImages.Count - 1);
-        var chest = RewardEntry.CreateChest(existingSpriteIndex, Rewards) with { Sprite = theme.ChestImages[existingSpriteIndex] };
+        var chest = RewardEntry.CreateForChest(existingSpriteIndex, Rewards) with { Sprite = theme.ChestImages[existingSpriteIndex] };
         RewardImage.ShowReward(chest, opensTooltip: true);
         RewardImage.RewardImage.Node.SetScale(theme.ChestScales[existingSpriteIndex]);
     }

@@ -11,22 +11,22 @@ public sealed class SeasonPassTaskStripIcon
     public Picture StatusBackground = null!;
     public Label StatusText = null!;
 
-    private bool _hasReachedNewPhase;
-    private (int Count, long Seconds, bool IsOver)? _shownCountAndTime;
+    private bool _hasCompletedPhase;
+    private (int Count, long Seconds, bool IsOver)? _shownStatus;
 
     public void OnEvent(TaskEvents.BoardTaskCompleted e) =>
-        _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
+        _hasCompletedPhase |= SeasonPassHandler.Current?.ArePointsFlyingToCompletePhase == true;
 
     /// <summary>Plays the hit effects when the first season points arrive, and shows the new points after the last ones.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirstPiece)
-            PlayHitEffects();
+            PlayPointsArrivedEffects();
         if (e.IsLastPiece)
             ShowNewPoints();
     }
 
-    private void PlayHitEffects()
+    private void PlayPointsArrivedEffects()
     {
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         VisualEffects.Play("CounterStars", SeasonImage.Node.WorldPosition);
@@ -36,12 +36,12 @@ public sealed class SeasonPassTaskStripIcon
     private void ShowNewPoints()
     {
         UpdateStatus();
-        if (_hasReachedNewPhase)
+        if (_hasCompletedPhase)
         {
             SoundEffects.Play(SoundController.Sounds.SeasonPassIconProgressBar);
             VisualEffects.Play("StarShower", SeasonImage.Node.WorldPosition);
         }
-        _hasReachedNewPhase = false;
+        _hasCompletedPhase = false;
     }
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
@@ -67,7 +67,7 @@ public sealed class SeasonPassTaskStripIcon
         if (CurrentGame.Season is not { } season)
             return;
         SeasonImage.Sprite = season.IconSprite;
-        if (SeasonPassHandler.Current?.AreNewPhasePointsFlying != true)
+        if (SeasonPassHandler.Current?.ArePointsFlyingToCompletePhase != true)
             UpdateStatus();
     }
 
@@ -89,9 +89,9 @@ public sealed class SeasonPassTaskStripIcon
             return;
         int rewardCount = season.ClaimableRewardCount;
         var state = (rewardCount, season.RemainingMs / 1000, season.HasSeasonEnded);
-        if (state == _shownCountAndTime)
+        if (state == _shownStatus)
             return;
-        _shownCountAndTime = state;
+        _shownStatus = state;
         NotificationBadge.ShowCount(rewardCount);
         var isClaimShown = rewardCount > 0 && !season.HasSeasonEnded;
         StatusBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");
@@ -99,10 +99,10 @@ public sealed class SeasonPassTaskStripIcon
         StatusText.Text = GetStatusText(season, isClaimShown);
     }
 
-    private static string GetStatusText(Season season, bool isClaimShown)
+    private static string GetStatusText(Season season, bool hasClaimableRewards)
     {
         if (season.HasSeasonEnded)
             return LocalizedTexts.Get("key_finished");
-        return isClaimShown ? LocalizedTexts.Get("key_claim_big") : TimeTexts.GetCountdownText(season.RemainingMs);
+        return hasClaimableRewards ? LocalizedTexts.Get("key_claim_big") : TimeTexts.GetCountdownText(season.RemainingMs);
     }
 }

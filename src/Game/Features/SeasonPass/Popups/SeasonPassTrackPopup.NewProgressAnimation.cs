@@ -5,19 +5,19 @@ namespace RibbonRoom;
 // Animates what is new since the popup was last open: unlocked rewards and new points.
 public sealed partial class SeasonPassTrackPopup
 {
-    private const float MaxPhasesAtNormalSpeed = 4;
+    private const float MaxPhasesAnimatedAtNormalSpeed = 4;
     private const float PauseBetweenAnimationsSeconds = 0.6f,
         SecondsBeforeUnlockAnimation = 1,
         SecondsBetweenRowUpdates = 0.15f,
-        FullPhaseFillSeconds = 0.45f,
-        LastPhaseFillSeconds = 1.1f,
-        MinFillSeconds = 0.4f;
+        BarFillSecondsOfCompletedPhase = 0.45f,
+        BarFillSecondsOfCurrentPhase = 1.1f,
+        MinBarFillSeconds = 0.4f;
 
     // The scroll position after the last animation. If it has changed, the player has scrolled.
-    private Vector2 _lastScrollPosition;
+    private Vector2 _scrollPositionAfterAnimation;
     private float _animationSpeed = 1;
 
-    private async Task PlayNewProgressAnimation()
+    private async Task AnimateNewProgress()
     {
         // The player can still claim, scroll or close the popup.
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions(this);
@@ -33,15 +33,15 @@ public sealed partial class SeasonPassTrackPopup
     private async Task ShowBoughtPassAndNewPoints()
     {
         if (_hasNewlyBoughtPass)
-            await PlayPaidRewardsUnlockAnimation();
-        if (SavedProgress.WaitingPopupPoint > 0)
+            await AnimatePaidRewardsUnlock();
+        if (SavedSeasonProgress.WaitingPopupPoint > 0)
         {
-            await PlayNewPointsAnimation();
+            await AnimateNewPoints();
             if (FirstClaimableRow is { } row)
                 await ScrollToRow(row.Node);
         }
         else if (_isFirstOpening)
-            await ScrollFromEndToStart();
+            await ScrollTrackFromEndToStart();
     }
 
     /// <summary>The first row with a reward to claim.</summary>
@@ -51,7 +51,7 @@ public sealed partial class SeasonPassTrackPopup
     private void SetInitialScrollPosition()
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
-        bool hasNewPoints = SavedProgress.WaitingPopupPoint > 0;
+        bool hasNewPoints = SavedSeasonProgress.WaitingPopupPoint > 0;
         if (_isFirstOpening && !hasNewPoints)
             TrackScrollView.JumpToBottom();
         else if (_hasNewlyBoughtPass)
@@ -60,16 +60,16 @@ public sealed partial class SeasonPassTrackPopup
             TrackScrollView.JumpToItem(claimableRow.Node);
         else
             TrackScrollView.JumpToItem(GetRowOfPhase(ShownPhaseNumber));
-        _lastScrollPosition = TrackScrollView.NormalizedPosition;
+        _scrollPositionAfterAnimation = TrackScrollView.NormalizedPosition;
     }
 
     /// <summary>Scrolls to a row, unless the player has scrolled since the last animation.</summary>
     private Task ScrollToRow(Node row, float speed = 1)
     {
-        if (Vector2.Distance(TrackScrollView.NormalizedPosition, _lastScrollPosition) > 0.001f)
+        if (Vector2.Distance(TrackScrollView.NormalizedPosition, _scrollPositionAfterAnimation) > 0.001f)
             return Task.CompletedTask;
-        _lastScrollPosition = TrackScrollView.GetCenteredScrollPosition(row, isHorizontal: false);
-        return TrackScrollView.ScrollToNormalizedPosition(_lastScrollPosition, speed, Ease.InOutQuad);
+        _scrollPositionAfterAnimation = TrackScrollView.GetScrollPositionCenteredOn(row, isHorizontal: false);
+        return TrackScrollView.ScrollToNormalizedPosition(_scrollPositionAfterAnimation, speed, Ease.InOutQuad);
     }
 
     /// <summary>Returns the row of a phase. After the last phase this is the bonus bank.</summary>
@@ -80,46 +80,46 @@ public sealed partial class SeasonPassTrackPopup
         return _bankRow?.Node ?? _rows[^1].Node;
     }
 
-    private async Task ScrollFromEndToStart()
+    private async Task ScrollTrackFromEndToStart()
     {
         await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
         await ScrollToRow(_rows[0].Node, Theme.InitialScrollSpeed);
     }
 
-    private async Task PlayPaidRewardsUnlockAnimation()
+    private async Task AnimatePaidRewardsUnlock()
     {
         // Waits, so that the player sees the locks before they open.
         await Async.Delay(SecondsBeforeUnlockAnimation, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
-        await Task.WhenAll([.. _rows.Select(row => row.PlayUnlockAnimation()), _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask]);
+        await Task.WhenAll([.. _rows.Select(row => row.AnimatePaidRewardUnlock()), _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask]);
         _rows[0].PaidRewardTile?.PlayClaimAnimation();
         await Async.Delay(PauseBetweenAnimationsSeconds, DestroyToken);
     }
 
-    private async Task PlayNewPointsAnimation()
+    private async Task AnimateNewPoints()
     {
-        int points = SavedProgress.Point;
+        int points = SavedSeasonProgress.Point;
         int fromPhase = ShownPhaseNumber;
         int toPhase = TrackConfig.GetPhaseNumberAtPoints(points);
         // Speeds up the animation of many phases.
-        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAtNormalSpeed);
-        await FillProgressBarThroughPhases(fromPhase, toPhase, points);
+        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / MaxPhasesAnimatedAtNormalSpeed);
+        await FillProgressBarPhaseByPhase(fromPhase, toPhase, points);
         if (fromPhase < toPhase)
-            await ShowReachedPhases(fromPhase, toPhase);
+            await ShowCompletedPhases(fromPhase, toPhase);
         if (Season.AreAllRewardsEarned)
             _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
-        SavedProgress.WaitingPopupPoint = 0;
+        SavedSeasonProgress.WaitingPopupPoint = 0;
         EventBusRaiser.SavePlayerData();
     }
 
-    private async Task FillProgressBarThroughPhases(int fromPhase, int toPhase, int points)
+    private async Task FillProgressBarPhaseByPhase(int fromPhase, int toPhase, int points)
     {
         // A season without paid rewards has no bonus bank.
         bool staysFullAfterLastPhase = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
         {
-            await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, FullPhaseFillSeconds);
+            await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, BarFillSecondsOfCompletedPhase);
             SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
             VisualEffects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
             bool isLastPhase = phase == TrackConfig.Phases.Count;
@@ -128,7 +128,7 @@ public sealed partial class SeasonPassTrackPopup
             ShowPhaseWithEmptyBar(phase + 1);
         }
         if (!staysFullAfterLastPhase)
-            await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), LastPhaseFillSeconds);
+            await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), BarFillSecondsOfCurrentPhase);
     }
 
     private void ShowPhaseWithEmptyBar(int phaseNumber)
@@ -146,16 +146,16 @@ public sealed partial class SeasonPassTrackPopup
             return;
         SoundEffects.Play(Sounds.SeasonPassMainPopupProgress);
         float filledFraction = (float)(pointsInPhase - shownPoints) / ProgressBar.MaxValue;
-        ProgressBar.Duration = MathF.Max(filledFraction * fullBarSeconds, MinFillSeconds) / _animationSpeed;
+        ProgressBar.Duration = MathF.Max(filledFraction * fullBarSeconds, MinBarFillSeconds) / _animationSpeed;
         await ProgressBar.AnimateToValueAndWait(pointsInPhase, new() { FillEase = Ease.Linear, OnAnimationUpdated = ShowPointsOfBar });
         ProgressBar.UpdateProgressText();
 
         void ShowPointsOfBar() =>
-            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownFraction() * ProgressBar.MaxValue), ProgressBar.MaxValue);
+            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetFilledFraction() * ProgressBar.MaxValue), ProgressBar.MaxValue);
     }
 
     /// <summary>Moves the line between completed and future phases down, and shows the new claim buttons.</summary>
-    private async Task ShowReachedPhases(int fromPhase, int toPhase)
+    private async Task ShowCompletedPhases(int fromPhase, int toPhase)
     {
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);
         if (fromPhase < _rows.Count)

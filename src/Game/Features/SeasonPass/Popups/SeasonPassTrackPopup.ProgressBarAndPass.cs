@@ -7,21 +7,21 @@ public sealed partial class SeasonPassTrackPopup
 {
     public Node ProgressParent = null!;
     public ProgressBar ProgressBar = null!;
-    public Picture SeasonCoinImage = null!;
+    public Picture PointImage = null!;
     public Picture PhaseNumberBackground = null!;
     public Label PhaseNumberText = null!;
-    public Node SuperPassMultiplierParent = null!;
-    public Label SuperPassMultiplierText = null!;
-    public Node GoldPassButton = null!;
-    public Picture GoldPassButtonImage = null!;
-    public Label GoldPassText = null!;
-    public Label GoldPassActivateText = null!;
-    public Node SuperPassTicketParent = null!;
-    public Picture SuperPassTicketImage = null!;
-    public Label SuperPassText = null!;
+    public Node PointMultiplierParent = null!;
+    public Label PointMultiplierText = null!;
+    public Node PassOfferPanel = null!;
+    public Picture PassOfferImage = null!;
+    public Label PassOfferTitleText = null!;
+    public Label PassOfferButtonText = null!;
+    public Node OwnedPassPanel = null!;
+    public Picture OwnedPassImage = null!;
+    public Label OwnedPassNameText = null!;
 
     /// <summary>Shown in place of the pass if the player can't buy one.</summary>
-    public Node NoPassDecoration = null!;
+    public Node DecorationInsteadOfPass = null!;
 
     private void ShowProgressInPhase(int seasonPoints)
     {
@@ -39,29 +39,29 @@ public sealed partial class SeasonPassTrackPopup
         PhaseNumberText.Text = isBank ? "" : $"{phaseNumber}";
     }
 
-    private void ShowPassButtonOrTicket()
+    private void ShowPassOfferOrOwnedPass()
     {
-        SeasonCoinImage.Sprite = Season.PointSprite;
+        PointImage.Sprite = Season.PointSprite;
         ShowSuperPassBonus();
 
         bool showsButton = Season.IsPassForSale;
-        bool showsTicket = !showsButton && SavedProgress.IsPaid;
-        bool doesButtonSellUpgrade = SavedProgress.IsPaid;
-        GoldPassButton.SetActive(showsButton);
-        SuperPassTicketParent.SetActive(showsTicket);
-        NoPassDecoration.SetActive(!showsButton && !showsTicket);
-        GoldPassButtonImage.Sprite = SeasonThemeLoader.GetTicketSprite(isSuper: doesButtonSellUpgrade);
-        SuperPassTicketImage.Sprite = SeasonThemeLoader.GetTicketSprite(isSuper: SavedProgress.IsPaidSuper);
-        GoldPassText.Text = Season.GetSeasonText("season_pass_goldpass_title");
-        GoldPassActivateText.Text = Season.GetSeasonText(doesButtonSellUpgrade ? "season_pass_upgrade" : "season_pass_activate");
-        SuperPassText.Text = Season.GetSeasonText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
+        bool showsTicket = !showsButton && SavedSeasonProgress.IsPaid;
+        bool doesButtonSellUpgrade = SavedSeasonProgress.IsPaid;
+        PassOfferPanel.SetActive(showsButton);
+        OwnedPassPanel.SetActive(showsTicket);
+        DecorationInsteadOfPass.SetActive(!showsButton && !showsTicket);
+        PassOfferImage.Sprite = SeasonThemeLoader.GetPassSprite(isSuper: doesButtonSellUpgrade);
+        OwnedPassImage.Sprite = SeasonThemeLoader.GetPassSprite(isSuper: SavedSeasonProgress.IsPaidSuper);
+        PassOfferTitleText.Text = Season.GetSeasonText("season_pass_goldpass_title");
+        PassOfferButtonText.Text = Season.GetSeasonText(doesButtonSellUpgrade ? "season_pass_upgrade" : "season_pass_activate");
+        OwnedPassNameText.Text = Season.GetSeasonText(SavedSeasonProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
     }
 
     private void ShowSuperPassBonus()
     {
-        SuperPassMultiplierParent.SetActive(SavedProgress.IsPaidSuper);
-        SuperPassMultiplierText.Text = $"{NumberAndDateFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
-        if (SavedProgress.IsPaidSuper)
+        PointMultiplierParent.SetActive(SavedSeasonProgress.IsPaidSuper);
+        PointMultiplierText.Text = $"{NumberAndDateFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
+        if (SavedSeasonProgress.IsPaidSuper)
             ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
     }
 }

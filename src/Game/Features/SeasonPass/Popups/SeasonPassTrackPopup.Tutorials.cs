@@ -14,7 +14,7 @@ public sealed partial class SeasonPassTrackPopup
 
     internal Node? FirstFreeRewardButton => _rows[0].FreeRewardTile.ClaimButton.Node;
 
-    internal Node? FirstPaidRewardNode => SavedProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
+    internal Node? FirstPaidRewardNode => SavedSeasonProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
 
     internal void OnRewardClaimed(SeasonTrackPhaseConfig phase)
     {
@@ -27,7 +27,7 @@ public sealed partial class SeasonPassTrackPopup
     private void StartTutorials()
     {
         IsReadyForTutorials = true;
-        if (SavedProgress.IsRewardClaimed(SavedSeasonEntity.FreePhaseID, isPaid: false))
+        if (SavedSeasonProgress.IsRewardClaimed(SavedSeasonEntity.FreePhaseID, isPaid: false))
             Tutorials.MarkStepCompleted(TutorialStepId.SeasonFirstPresent);
         var firstTutorial = GetPendingTutorials().FirstOrDefault();
         if (firstTutorial != TutorialStepId.None)

@@ -28,22 +28,22 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    internal SavedSeasonEntity SavedProgress => Season.SavedSeasonProgress;
+    internal SavedSeasonEntity SavedSeasonProgress => Season.SavedSeasonProgress;
 
     internal SeasonTrackConfig TrackConfig => Season.TrackConfig;
 
     internal SeasonTheme Theme => Season.Theme;
 
-    private int PreviouslyShownPoints => SavedProgress.Point - SavedProgress.WaitingPopupPoint;
+    private int PreviouslyShownPoints => SavedSeasonProgress.Point - SavedSeasonProgress.WaitingPopupPoint;
 
     public override bool FillsScreen => true;
 
     public override string GetReportedName()
     {
         var passName = "default";
-        if (SavedProgress.IsPaidSuper)
+        if (SavedSeasonProgress.IsPaidSuper)
             passName = "super";
-        else if (SavedProgress.IsPaid)
+        else if (SavedSeasonProgress.IsPaid)
             passName = "gold";
         return $"seasonpass_main_{passName}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
     }
@@ -57,31 +57,31 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         Season = season;
-        _isFirstOpening = !SavedProgress.IsOpenedBefore;
-        _hasNewlyBoughtPass = SavedProgress.IsPaidAnimationWaiting;
+        _isFirstOpening = !SavedSeasonProgress.IsOpenedBefore;
+        _hasNewlyBoughtPass = SavedSeasonProgress.IsPaidAnimationWaiting;
         MarkSeasonAndPassAsShown();
 
         ShownPhaseNumber = TrackConfig.GetPhaseNumberAtPoints(PreviouslyShownPoints);
         ArePaidRewardsLocked = _hasNewlyBoughtPass;
         ShowTheme();
-        ShowPassButtonOrTicket();
+        ShowPassOfferOrOwnedPass();
         ShowProgressInPhase(PreviouslyShownPoints);
         CreateRows();
         ReportedDetail = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
-        PlayNewProgressAnimation().FireAndForget();
+        AnimateNewProgress().FireAndForget();
     }
 
     private void MarkSeasonAndPassAsShown()
     {
-        SavedProgress.IsOpenedBefore = true;
-        SavedProgress.IsPaidAnimationWaiting = false;
+        SavedSeasonProgress.IsOpenedBefore = true;
+        SavedSeasonProgress.IsPaidAnimationWaiting = false;
         if (_isFirstOpening)
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         if (_isFirstOpening || _hasNewlyBoughtPass)
             EventBusRaiser.SavePlayerData();
     }
 
-    public void OnPassClicked()
+    public void OnPassOfferClicked()
     {
         if (Season.IsPassForSale)
             SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportReasonPrefix.Meta.Text);

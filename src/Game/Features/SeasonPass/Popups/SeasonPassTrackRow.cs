@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A row of the track, with a phase and its rewards.</summary>
 public sealed class SeasonPassTrackRow : Component
 {
-    private const float DividerAnimationSeconds = 0.35f;
+    private const float PhaseDividerAnimationSeconds = 0.35f;
 
     public SeasonPassRewardTile FreeRewardTile = null!;
     public SeasonPassPaidRewardTile? PaidRewardTile;
@@ -20,7 +20,7 @@ public sealed class SeasonPassTrackRow : Component
     private SeasonTrackPhaseConfig _phase = null!;
 
     private bool IsFreePhase => _phase.PhaseID == SavedSeasonEntity.FreePhaseID;
-    private bool IsPhaseReached => IsFreePhase || _phase.PhaseID < _popup.ShownPhaseNumber;
+    private bool IsPhaseCompleted => IsFreePhase || _phase.PhaseID < _popup.ShownPhaseNumber;
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonTrackPhaseConfig phase)
     {
@@ -44,9 +44,9 @@ public sealed class SeasonPassTrackRow : Component
 
     public void UpdateTrackRow()
     {
-        VerticalDivider.Color = IsPhaseReached ? _popup.Theme.ProgressColorClaim : _popup.Theme.AlternateColor;
-        FreeRewardTile.UpdateRewardTile(IsPhaseReached);
-        PaidRewardTile?.UpdateRewardTile(IsPhaseReached);
+        VerticalDivider.Color = IsPhaseCompleted ? _popup.Theme.ProgressColorClaim : _popup.Theme.AlternateColor;
+        FreeRewardTile.UpdateRewardTile(IsPhaseCompleted);
+        PaidRewardTile?.UpdateRewardTile(IsPhaseCompleted);
     }
 
     public void ShowClaimButtons()
@@ -56,18 +56,18 @@ public sealed class SeasonPassTrackRow : Component
         PaidRewardTile?.ShowClaimButton();
     }
 
-    public async Task PlayUnlockAnimation()
+    public async Task AnimatePaidRewardUnlock()
     {
         if (PaidRewardTile is not { } paid)
             return;
         await paid.PlayUnlockAnimation();
-        paid.UpdateRewardTile(IsPhaseReached);
+        paid.UpdateRewardTile(IsPhaseCompleted);
         paid.ShowClaimButton();
     }
 
     public async Task HidePhaseDivider()
     {
-        await PhaseDivider.ScaleTo(new Vector2(0, 1), DividerAnimationSeconds).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await PhaseDivider.ScaleTo(new Vector2(0, 1), PhaseDividerAnimationSeconds).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         PhaseDivider.SetActive(false);
     }
 
@@ -75,6 +75,6 @@ public sealed class SeasonPassTrackRow : Component
     {
         PhaseDivider.SetActive(true);
         PhaseDivider.Scale = new(0, 1);
-        await PhaseDivider.ScaleTo(1, DividerAnimationSeconds).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await PhaseDivider.ScaleTo(1, PhaseDividerAnimationSeconds).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 }

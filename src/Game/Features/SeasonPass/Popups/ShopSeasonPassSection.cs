@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>The section for the season pass at the top of the shop.</summary>
 public sealed class ShopSeasonPassSection : ShopSection
 {
-    public Picture BigImage = null!;
+    public Picture PassImage = null!;
     public Picture Background = null!;
     public Label TitleText = null!;
 
     protected override long RemainingMs => CurrentGame.Season?.RemainingMs ?? 0;
 
-    public void OnDiscoverMoreClicked()
+    public void OnPassOfferClicked()
     {
         var season = CurrentGame.Season;
         var shop = Node.GetComponentInParents<ShopPopup>();
@@ -17,7 +17,7 @@ public sealed class ShopSeasonPassSection : ShopSection
             return;
         if (!IAPController.IsStoreReachable)
         {
-            ShopHelper.ShowWarningAtNode(BigImage.Node, "key_no_internet");
+            ShopHelper.ShowWarningAtNode(PassImage.Node, "key_no_internet");
             return;
         }
         SoundEffects.PlayButtonPress();
@@ -34,7 +34,7 @@ public sealed class ShopSeasonPassSection : ShopSection
         base.OnCreate();
         if (CurrentGame.Season is not { } season)
             return;
-        BigImage.Sprite = season.Theme.ShopBigImage;
+        PassImage.Sprite = season.Theme.ShopBigImage;
         Background.Sprite = season.Theme.PaidPhaseBackground;
         season.ShowSeasonTexts(Node);
         TitleText.Text = season.GetSeasonText("season_pass_season_title");

@@ -7,7 +7,11 @@ public static partial class AnalyticsEvents
     /// <param name="PhaseNumber">The number of the phase.</param>
     /// <param name="IsPaid">True for a reward that needs a pass.</param>
     /// <param name="Season">The season's state at the time of the claim. When the report is sent, the next season may have begun.</param>
-    /// <param name="IsAfterSeason">True if the reward was granted automatically at the end of the season.</param>
-    public record struct SeasonPassRewardClaimed(int PhaseNumber, bool IsPaid, (int Points, int ID) Season, bool IsAfterSeason = false)
-        : IEvent;
+    /// <param name="IsGrantedAtSeasonEnd">True if the reward was granted automatically at the end of the season.</param>
+    public record struct SeasonPassRewardClaimed(
+        int PhaseNumber,
+        bool IsPaid,
+        (int Points, int ID) Season,
+        bool IsGrantedAtSeasonEnd = false
+    ) : IEvent;
 }

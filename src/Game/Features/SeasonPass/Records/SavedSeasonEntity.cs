@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>The player's progress in one season.</summary>
 public class SavedSeasonEntity : SeasonRunEntity
 {
-    public const string RewardReason = "season_pass";
+    public const string ReportedRewardReasonPrefix = "season_pass";
 
     public const int FreePhaseID = 0;
 

@@ -9,7 +9,7 @@ public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
     public List<SeasonConfig> SeasonPasses = [];
 
     /// <summary>Returns the season with the latest start, or the first of several such seasons.</summary>
-    public SeasonConfig? GetSeasonThatStartsLast() => SeasonPasses.MaxBy(season => season.StartTime);
+    public SeasonConfig? GetSeasonWithLatestStart() => SeasonPasses.MaxBy(season => season.StartTime);
 }
 
 public class SeasonConfig

@@ -13,12 +13,12 @@ public class SeasonPassEntity
 
     public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig seasonConfig)
     {
-        var season = FindSavedSeason(seasonConfig.ID) ?? AddSeasonAndCleanUpEarlierOnes(seasonConfig.ID);
+        var season = FindSavedSeason(seasonConfig.ID) ?? AddSeasonAndDeletePastPhases(seasonConfig.ID);
         season.SetDatesAndContent(seasonConfig.StartTime, seasonConfig.EndTime, seasonConfig.ContentLabel);
         return season;
     }
 
-    private SavedSeasonEntity AddSeasonAndCleanUpEarlierOnes(int seasonId)
+    private SavedSeasonEntity AddSeasonAndDeletePastPhases(int seasonId)
     {
         Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.DeleteSavedPhases());
         var season = new SavedSeasonEntity(seasonId);

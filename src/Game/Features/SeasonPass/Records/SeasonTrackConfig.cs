@@ -36,7 +36,7 @@ public class SeasonTrackConfig
         if (seasonPoints == 0)
             return 1;
         if (AreAllPhasesCompleted(seasonPoints))
-            return GetBankStepAtPoints(seasonPoints);
+            return GetBankPhaseNumberAtPoints(seasonPoints);
         int reachedPhase = 1;
         int pointsAtPhaseEnd = 0;
         foreach (var phase in Phases)
@@ -51,7 +51,7 @@ public class SeasonTrackConfig
     public int GetPointsWithinPhase(int seasonPoints)
     {
         if (AreAllPhasesCompleted(seasonPoints))
-            return GetPointsWithinBankStep(seasonPoints);
+            return GetPointsWithinBankPhase(seasonPoints);
         foreach (var phase in Phases)
         {
             if (seasonPoints < phase.TotalPoint)
@@ -67,9 +67,9 @@ public class SeasonTrackConfig
 
     /// <summary>Returns the data of a phase, or creates it for a step of the bonus bank. <see cref="FreePhase"/> is not included.</summary>
     public SeasonTrackPhaseConfig? GetPhaseData(int phaseNumber) =>
-        phaseNumber > Phases.Count ? CreatePhaseForBankStep(phaseNumber) : Phases.Find(each => each.PhaseID == phaseNumber);
+        phaseNumber > Phases.Count ? CreateBankPhase(phaseNumber) : Phases.Find(each => each.PhaseID == phaseNumber);
 
-    public SeasonTrackPhaseConfig CreatePhaseForBankStep(int phaseNumber) => new(phaseNumber, BonusBankPerPhasePoint);
+    public SeasonTrackPhaseConfig CreateBankPhase(int phaseNumber) => new(phaseNumber, BonusBankPerPhasePoint);
 
     public int GetBankPoints(int seasonPoints) => Math.Max(seasonPoints - GetTotalTrackPoints(), 0);
 
@@ -82,14 +82,14 @@ public class SeasonTrackConfig
     /// Returns the number of the current step of the bonus bank. If there are 30 phases, the first step has the number 31. A full bank
     /// stays at its last step. A season without a bank has one such step.
     /// </summary>
-    public int GetBankStepAtPoints(int seasonPoints)
+    public int GetBankPhaseNumberAtPoints(int seasonPoints)
     {
         int bankStep = DivideOrZero(GetBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
         int lastBankStep = Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
         return Phases.Count + Math.Min(bankStep, lastBankStep);
     }
 
-    public int GetPointsWithinBankStep(int seasonPoints)
+    public int GetPointsWithinBankPhase(int seasonPoints)
     {
         if (IsBankFull(seasonPoints))
             return BonusBankPerPhasePoint;

@@ -33,27 +33,27 @@ public sealed partial class Season
         saved.Point += saved.WaitingPoint;
         saved.WaitingPoint = 0;
         if (saved.BegunPhases == null)
-            RestoreLegacyPhases();
+            RestoreLegacyPointsPerPhase();
         else if (saved.BegunPhases.Count > 0)
-            RestoreStartedPhases(freePhase: saved.BegunPhases[0], startedPhases: saved.BegunPhases[1..]);
+            RestoreBegunPhases(freePhase: saved.BegunPhases[0], begunPhases: saved.BegunPhases[1..]);
         SavePhases();
     }
 
-    private void RestoreStartedPhases(SeasonTrackPhaseConfig freePhase, List<SeasonTrackPhaseConfig> startedPhases)
+    private void RestoreBegunPhases(SeasonTrackPhaseConfig freePhase, List<SeasonTrackPhaseConfig> begunPhases)
     {
         TrackConfig.FreePhase = freePhase;
         bool isBankBegun = saved.BegunBankPerPhasePoint > 0;
         if (isBankBegun)
         {
-            TrackConfig.Phases = startedPhases;
+            TrackConfig.Phases = begunPhases;
             TrackConfig.BonusBankTotalGem = saved.BegunBankTotalGem;
             TrackConfig.BonusBankPerPhasePoint = saved.BegunBankPerPhasePoint;
             TrackConfig.BonusBankPhaseGainedGem = saved.BegunBankPhaseGainedGem;
             return;
         }
-        var configuredPhasesAhead = TrackConfig.Phases.Skip(startedPhases.Count).ToList();
+        var configuredPhasesAhead = TrackConfig.Phases.Skip(begunPhases.Count).ToList();
         var phasesMissingInConfig = (saved.PhasesAhead ?? []).Skip(configuredPhasesAhead.Count);
-        TrackConfig.Phases = [.. startedPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
+        TrackConfig.Phases = [.. begunPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
     }
 
     /// <summary>Sets the player's points to the start of the saved phase after the configuration has changed.</summary>
@@ -98,7 +98,7 @@ public sealed partial class Season
     /// Old saves contain the player's phase, but not the points that each phase required. If the player's points don't fit the phase with
     /// the current requirements, but with the old ones, the phases up to it get the old requirements again.
     /// </summary>
-    private void RestoreLegacyPhases()
+    private void RestoreLegacyPointsPerPhase()
     {
         if (saved.Phase <= CurrentPhaseNumber)
             return;

@@ -7,7 +7,7 @@ public sealed partial class Season
 
     public List<RewardBundleData> ClaimableRewards =>
         [
-            .. ReachedPhases
+            .. CompletedPhases
                 .SelectMany(phase => new[] { FindClaimableReward(phase, isPaid: false), FindClaimableReward(phase, isPaid: true) })
                 .OfType<RewardBundleData>(),
         ];
@@ -27,7 +27,7 @@ public sealed partial class Season
     }
 
     /// <summary>The rewards that the player would have received with a pass. The last-chance offer still grants them.</summary>
-    public List<RewardBundleData> MissedPassRewards =>
+    public List<RewardBundleData> RewardsMissedWithoutPass =>
         [
             .. TrackConfig
                 .Phases.Where(phase => phase.PhaseID < CurrentPhaseNumber)
@@ -41,7 +41,7 @@ public sealed partial class Season
     /// <summary>True if a pass can still be bought after the end of the season.</summary>
     public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhaseNumber > 1;
 
-    private IEnumerable<SeasonTrackPhaseConfig> ReachedPhases
+    private IEnumerable<SeasonTrackPhaseConfig> CompletedPhases
     {
         get
         {
@@ -61,7 +61,7 @@ public sealed partial class Season
         bool isNewlyClaimed = saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaid);
         if (!isNewlyClaimed)
             return null;
-        var grantedRewards = reward.GrantReward($"{SavedSeasonEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
+        var grantedRewards = reward.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_{(isPaid ? "paid" : "free")}");
         EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.LatestJoinedSeason));
         return grantedRewards;
     }
@@ -71,10 +71,10 @@ public sealed partial class Season
     {
         if (saved.Removed)
             return new([]);
-        var freePhases = FindUnclaimedPhases(isPaid: false);
-        var paidPhases = FindUnclaimedPhases(isPaid: true);
+        var freePhases = FindPhasesWithUnclaimedReward(isPaid: false);
+        var paidPhases = FindPhasesWithUnclaimedReward(isPaid: true);
         int bankGems = UnclaimedBankGems;
-        ReportClaimedPhases(freePhases, paidPhases);
+        ReportPhaseRewards(freePhases, paidPhases);
         // There is no save between marking a reward as claimed and granting it, so it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
         var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
@@ -82,7 +82,7 @@ public sealed partial class Season
         return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBankGems(bankGems)]);
     }
 
-    private static void ReportClaimedPhases(List<SeasonTrackPhaseConfig> freePhases, List<SeasonTrackPhaseConfig> paidPhases)
+    private static void ReportPhaseRewards(List<SeasonTrackPhaseConfig> freePhases, List<SeasonTrackPhaseConfig> paidPhases)
     {
         var freeClaims = freePhases.Select(phase => (phase.PhaseID, IsPaid: false));
         var paidClaims = paidPhases.Select(phase => (phase.PhaseID, IsPaid: true));
@@ -91,8 +91,8 @@ public sealed partial class Season
 
     private static GrantedRewards GrantBankGems(int gems)
     {
-        List<RewardEntry> rewards = gems > 0 ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, gems)] : [];
-        return rewards.GrantReward($"{SavedSeasonEntity.RewardReason}_bonusbank");
+        List<RewardEntry> rewards = gems > 0 ? [RewardEntry.CreateForCurrency((int)CollectableType.Gem, gems)] : [];
+        return rewards.GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_bonusbank");
     }
 
     private void MarkAllRewardsAsClaimed(int bankGems)
@@ -110,7 +110,7 @@ public sealed partial class Season
         var season = PlayerReportValues.LatestJoinedSeason;
         foreach (var (phase, isPaid) in claims)
         {
-            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsAfterSeason: true));
+            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsGrantedAtSeasonEnd: true));
             await Async.DelayInRealTime(SecondsBetweenClaimReports);
         }
     }
@@ -121,11 +121,11 @@ public sealed partial class Season
         return phases
             .Select(phase => phase.GetReward(isPaid))
             .OfType<RewardBundleData>()
-            .GrantReward($"{SavedSeasonEntity.RewardReason}_finish_{(isPaid ? "paid" : "free")}");
+            .GrantReward($"{SavedSeasonEntity.ReportedRewardReasonPrefix}_finish_{(isPaid ? "paid" : "free")}");
     }
 
-    private List<SeasonTrackPhaseConfig> FindUnclaimedPhases(bool isPaid) =>
-        isPaid && !saved.IsPaid ? [] : [.. ReachedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaid))];
+    private List<SeasonTrackPhaseConfig> FindPhasesWithUnclaimedReward(bool isPaid) =>
+        isPaid && !saved.IsPaid ? [] : [.. CompletedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaid))];
 
     private int CountClaimableRewards(SeasonTrackPhaseConfig phase) =>
         (FindClaimableReward(phase, isPaid: false) == null ? 0 : 1) + (FindClaimableReward(phase, isPaid: true) == null ? 0 : 1);

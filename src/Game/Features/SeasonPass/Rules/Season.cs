@@ -47,12 +47,12 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     /// <summary>
     /// Returns the season's own text for the key, or else the common text. "[0]" is replaced by the text with the key
-    /// <paramref name="titleKey"/>.
+    /// <paramref name="placeholderTextKey"/>.
     /// </summary>
-    public string GetSeasonText(string key, string titleKey = "season_pass_season_title")
+    public string GetSeasonText(string key, string placeholderTextKey = "season_pass_season_title")
     {
         var text = GetUnformattedText(key);
-        return text.Contains("[0]") ? text.Replace("[0]", GetUnformattedText(titleKey)) : text;
+        return text.Contains("[0]") ? text.Replace("[0]", GetUnformattedText(placeholderTextKey)) : text;
     }
 
     /// <summary>Replaces the common season texts of a view with those of this season.</summary>

@@ -42,7 +42,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
     }
 
     /// <summary>Opens the season's track or, after the season, the popup with the remaining rewards.</summary>
-    public void OpenSeasonPopup()
+    public void OpenTrackOrSeasonEndPopup()
     {
         if (CurrentGame.Season is not { } season)
             return;

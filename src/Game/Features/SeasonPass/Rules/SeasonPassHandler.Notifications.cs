@@ -3,20 +3,19 @@ namespace RibbonRoom;
 // Schedules six notifications during a season. The number in a text's key is not the number of days that are left.
 public sealed partial class SeasonPassHandler : ISystemNotificationHandler
 {
-    private static readonly (int Text, long BeforeEnd)[] EndReminderTextNumbersAndTimes =
+    private static readonly (int Text, long BeforeEnd)[] ScheduledNotifications =
     [
-        (1, 9 * DateUtils.OneHourInMilliSeconds),
-        (4, 7 * DateUtils.OneDayInMilliSeconds),
-        (8, 14 * DateUtils.OneDayInMilliSeconds),
-        (15, 21 * DateUtils.OneDayInMilliSeconds),
-        (22, 25 * DateUtils.OneDayInMilliSeconds),
+        (1, 9 * DateUtils.MsPerHour),
+        (4, 7 * DateUtils.MsPerDay),
+        (8, 14 * DateUtils.MsPerDay),
+        (15, 21 * DateUtils.MsPerDay),
+        (22, 25 * DateUtils.MsPerDay),
         (29, 0),
     ];
 
-    public bool IsNotificationAvailable() =>
-        CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.OneMonthInMilliSeconds };
+    public bool IsNotificationAvailable() => CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerMonth };
 
-    public int GetNotificationCount() => EndReminderTextNumbersAndTimes.Length;
+    public int GetNotificationCount() => ScheduledNotifications.Length;
 
     public string GetNotificationTitle(int notificationIndex) =>
         GetTextWithEmoji(
@@ -32,17 +31,17 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
             GetNotificationDescriptionKey(notificationIndex)
         );
 
-    public string GetNotificationTitleKey(int index) => $"key_notif_season_{EndReminderTextNumbersAndTimes[index].Text}day_title";
+    public string GetNotificationTitleKey(int index) => $"key_notif_season_{ScheduledNotifications[index].Text}day_title";
 
-    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{EndReminderTextNumbersAndTimes[index].Text}day_desc";
+    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{ScheduledNotifications[index].Text}day_desc";
 
     /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
     public long GetNotificationUnixSeconds(int notificationIndex)
     {
         var season = CurrentGame.Season!.Config;
-        var msBeforeEnd = EndReminderTextNumbersAndTimes[notificationIndex].BeforeEnd;
+        var msBeforeEnd = ScheduledNotifications[notificationIndex].BeforeEnd;
         var isWelcome = msBeforeEnd == 0;
-        var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - msBeforeEnd;
+        var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.MsPerHour : season.EndTime - msBeforeEnd;
         return scheduledMs / 1000;
     }
 

@@ -14,7 +14,7 @@ public sealed partial class SeasonPassHandler : IEventRunHandler
         return new([]);
     }
 
-    public void ShowEndPopup(GrantedRewards remainingRewards) => OpenSeasonPopup();
+    public void ShowEndPopup(GrantedRewards remainingRewards) => OpenTrackOrSeasonEndPopup();
 
     private static void MarkSeasonAsFinished(SavedSeasonEntity savedSeason)
     {

@@ -5,15 +5,15 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
 {
     // The time after which flying points count as landed. Without this limit, lost points would keep the season's icon visible after the
     // track is completed.
-    private const float MaxFlightSeconds = 8;
+    private const float MaxPointFlightSeconds = 8;
 
-    private double _newPhaseFlightEndTime;
+    private double _pointFlightEndTime;
 
     /// <summary>True while points that complete a phase or the whole track are flying to the season's icon.</summary>
-    public bool AreNewPhasePointsFlying => Time.GameSeconds < _newPhaseFlightEndTime;
+    public bool ArePointsFlyingToCompletePhase => Time.GameSeconds < _pointFlightEndTime;
 
     /// <summary>True if tasks on the main board show and grant season points.</summary>
-    public bool ShouldTasksShowPoints => AreNewPhasePointsFlying || CurrentGame.Season is { CanGainPoints: true };
+    public bool ShouldTasksShowPoints => ArePointsFlyingToCompletePhase || CurrentGame.Season is { CanGainPoints: true };
 
     /// <returns>True if the points complete a phase or the whole track.</returns>
     public bool AddSeasonPointsOfTask(CustomerTask task)
@@ -28,7 +28,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
         LogManager.LogDebug(
             $"SeasonPass: new phase: {season.CurrentPhaseNumber} old phase:  {previousPhase}  totalpoint: {season.SavedSeasonProgress.Point}"
         );
-        _newPhaseFlightEndTime = Time.GameSeconds + MaxFlightSeconds;
+        _pointFlightEndTime = Time.GameSeconds + MaxPointFlightSeconds;
         return true;
     }
 
@@ -36,7 +36,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     {
         if (!e.IsLastPiece)
             return;
-        _newPhaseFlightEndTime = 0;
+        _pointFlightEndTime = 0;
         if (CurrentGame.Season is { AreAllRewardsEarned: true })
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
@@ -45,7 +45,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
     {
         if (BoardSceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
             return null;
-        if (!scene.ShouldShowSeasonPassBadge(scene.BoardController.BoardData, task))
+        if (!scene.ShouldTaskCardShowSeasonPassBadge(scene.BoardController.BoardData, task))
             return null;
         return new(
             TaskRewardFlightOrder.Season,

@@ -38,7 +38,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 
         bool NeedsContent(SeasonConfig season)
         {
-            if (season.ContentLabel == "" || !IsSeasonOpenToPlayer(season))
+            if (season.ContentLabel == "" || !IsSeasonAvailableToPlayer(season))
                 return false;
             var isRunning = season.StartTime <= now && now < season.EndTime;
             return isRunning || SavedSeasons.FindSavedSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false };
@@ -96,7 +96,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     }
 
     /// <summary>True if the player has joined the season, or can join it: it must be enabled, and its minimum level reached.</summary>
-    private static bool IsSeasonOpenToPlayer(SeasonConfig season) =>
+    private static bool IsSeasonAvailableToPlayer(SeasonConfig season) =>
         SavedSeasons.FindSavedSeason(season.ID)?.HasPlayerStartedSeason() == true
         || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
@@ -132,7 +132,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
                 !season.IsSeasonRunningAt(nowMs, serverTimeMs) && SavedSeasons.FindSavedSeason(season.ID)?.Removed == true;
             if (areRewardsSettled)
                 continue;
-            var isOpen = IsSeasonOpenToPlayer(season);
+            var isOpen = IsSeasonAvailableToPlayer(season);
             var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadPlayerLevelsAhead;
             if (!isOpen && !opensSoon)
                 continue;
@@ -156,7 +156,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         );
         // A pass that was bought after the end of a season is meant for the next one.
         if (!season.HasSeasonEnded)
-            ActivatePendingPass();
+            ActivatePurchasedPass();
         EventBusRaiser.SavePlayerData();
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         PopupManager.RequestCheckForDuePopups();
@@ -171,7 +171,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     }
 
     /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>
-    internal static void ActivatePendingPass()
+    internal static void ActivatePurchasedPass()
     {
         if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false } season)
             return;

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class SeasonScheduler
 {
     /// <summary>The end time that earlier versions saved for seasons without an entry in the calendar.</summary>
-    private const long LegacyEndlessSeasonEndMs = 4102444800000;
+    private const long LegacySeasonEndMs = 4102444800000;
 
     /// <summary>
     /// Returns the next season, and all seasons that the player takes part in or can still get rewards from. If the calendar has no cycle
@@ -36,11 +36,11 @@ public static class SeasonScheduler
     private static List<SeasonConfig> CreateScheduledSeasons(
         SeasonPassConfig config,
         SeasonalCycleConfig? cycle,
-        List<SavedSeasonEntity> knownSeasons,
+        List<SavedSeasonEntity> savedSeasons,
         long nowMs
     ) =>
         FeatureCalendar
-            .GetActiveAndUpcomingSeasons(cycle, knownSeasons, nowMs)
+            .GetActiveAndUpcomingSeasons(cycle, savedSeasons, nowMs)
             .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
 
     /// <summary>
@@ -50,14 +50,14 @@ public static class SeasonScheduler
     {
         if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
             return;
-        foreach (var endlessSeason in savedSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
+        foreach (var endlessSeason in savedSeasons.FindAll(season => season.EndUnix == LegacySeasonEndMs))
             endlessSeason.EndUnix = currentSeason.StartMs - 1;
     }
 
     private static SeasonConfig CreateSeasonConfig(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
     {
         // A season without its own configuration uses that of the season that starts last.
-        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetSeasonThatStartsLast()!;
+        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetSeasonWithLatestStart()!;
         var season = CopySeasonConfig(seasonConfig);
         season.ID = scheduledSeason.SeasonId;
         season.StartTime = scheduledSeason.StartMs;

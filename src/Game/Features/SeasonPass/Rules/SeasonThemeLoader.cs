@@ -14,7 +14,7 @@ internal static class SeasonThemeLoader
         Converters = { new ItemSetReader.SpriteJsonConverter(), new ItemSetReader.ColorJsonConverter() },
     };
 
-    private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByLabel = [];
+    private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByContentLabel = [];
 
     /// <summary>Returns the theme, or null if it is not available yet. The first call requests the download.</summary>
     public static SeasonTheme? FindOrRequestTheme(string contentLabel)
@@ -22,10 +22,10 @@ internal static class SeasonThemeLoader
         if (contentLabel == "")
             return null;
         var downloader = MasterController.Instance.ContentDownloader;
-        if (!_themesByLabel.TryGetValue(contentLabel, out var theme))
+        if (!_themesByContentLabel.TryGetValue(contentLabel, out var theme))
         {
             theme = new(() => ReadTheme(contentLabel));
-            _themesByLabel[contentLabel] = theme;
+            _themesByContentLabel[contentLabel] = theme;
             RequestDownload(downloader, contentLabel, theme);
         }
         return downloader.IsContentDownloaded(contentLabel) ? theme.Content : null;
@@ -35,17 +35,17 @@ internal static class SeasonThemeLoader
         downloader.AddContentRequest(
             new(FeatureIDs.SeasonPass, contentLabel)
             {
-                ContentDownloadType = ContentDownloadTiming.Immediately,
+                DownloadTiming = ContentDownloadTiming.Immediately,
                 DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
                 IsContentAvailable = () => theme.IsAvailable,
             }
         );
 
     /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
-    public static void ClearCache() => _themesByLabel.Clear();
+    public static void ClearCache() => _themesByContentLabel.Clear();
 
     /// <summary>Returns the sprite of a pass, which is the same in every season.</summary>
-    public static Sprite GetTicketSprite(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
+    public static Sprite GetPassSprite(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
     public static SeasonTheme? ReadTheme(string contentLabel) =>

@@ -37,7 +37,7 @@ public sealed class ShopSeasonPassPackage : ShopPackage
             _ => null,
         };
 
-    public override string FindExtraSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindExtraReportName(string productId) => $"purchase_{productId}";
 
     public override bool PaysEventEnergy => false;
 
@@ -46,10 +46,10 @@ public sealed class ShopSeasonPassPackage : ShopPackage
         // Passes are activated in the order of this list. A last-chance pass must be used for the season that has ended, even if another
         // pass is waiting for the next season.
         SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
-        SeasonPassHandler.ActivatePendingPass();
+        SeasonPassHandler.ActivatePurchasedPass();
         if (grantedContents.Energy > 0)
             SeasonPassHandler.Current?.QueueRewardsForFlight(
-                new([RewardEntry.CreateCurrency((int)CollectableType.Energy, grantedContents.Energy)])
+                new([RewardEntry.CreateForCurrency((int)CollectableType.Energy, grantedContents.Energy)])
             );
     }
 
@@ -62,7 +62,7 @@ public sealed class ShopSeasonPassPackage : ShopPackage
         if (SeasonPassHandler.PurchasedPassesToActivate.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
         else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
-            EventBus<ScreenEvents.LastChanceSeasonPassPurchased>.Raise(new());
+            EventBus<ScreenEvents.SeasonPassPurchasedAtLastChance>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
     }

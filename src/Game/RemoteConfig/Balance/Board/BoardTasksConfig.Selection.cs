@@ -9,34 +9,38 @@ public partial class BoardTasksConfig
     /// Selects the items for a new task. Allowed items on the board are preferred, each at most once. If there are none, all allowed items
     /// can be selected repeatedly.
     /// </summary>
-    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int playerLevel, out int totalItemValue) =>
-        SelectTaskItems(
+    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(
+        IEnumerable<BoardPosition> positions,
+        int playerLevel,
+        out int totalItemValue
+    ) =>
+        PickItemsForShortTask(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
             playerLevel,
             out totalItemValue
         );
 
-    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<ItemEntity> items, int playerLevel, out int totalItemValue)
+    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(IEnumerable<ItemEntity> items, int playerLevel, out int totalItemValue)
     {
         var allowedItems = GetAllowedTaskItems(playerLevel);
         var candidates = items
-            .Where(item => !item.IsInJellyBubbleOrBox())
+            .Where(item => !item.IsInJellyOrBubbleOrBox())
             .Select(item => allowedItems.Find(allowed => IsSameItem(allowed, item)))
             .OfType<TaskItemConfig>()
             .ToList();
         if (candidates.Count == 0)
-            return SelectTaskItems(playerLevel, out totalItemValue);
-        return PickTaskItems(candidates, CoinMax, canRepeatItems: false, out totalItemValue);
+            return PickItemsForShortTask(playerLevel, out totalItemValue);
+        return PickItemsUpToValue(candidates, CoinMax, canRepeatItems: false, out totalItemValue);
     }
 
     private static bool IsSameItem(TaskItemConfig taskItem, ItemEntity item) =>
         taskItem.Level == item.Level && CurrentGame.ItemChains.GetSetIdInCurrentGeneration(taskItem.SetID) == item.SetID;
 
-    public Dictionary<TaskItemConfig, int> SelectTaskItems(int playerLevel, out int totalItemValue)
+    public Dictionary<TaskItemConfig, int> PickItemsForShortTask(int playerLevel, out int totalItemValue)
     {
         var targetValue = Rng.PickInRange(CoinMin, CoinMax);
         var candidates = GetAllowedTaskItems(playerLevel).FindAll(item => item.CoinVal <= targetValue);
-        return PickTaskItems(candidates, targetValue, canRepeatItems: true, out totalItemValue);
+        return PickItemsUpToValue(candidates, targetValue, canRepeatItems: true, out totalItemValue);
     }
 
     // Returns the items that a task may require. Item sets are left out until the special task that introduces them is finished.
@@ -48,7 +52,7 @@ public partial class BoardTasksConfig
         return ItemValueList.FindAll(item => item.UnlockLevel <= playerLevel && pending?.Contains(item.SetID) != true);
     }
 
-    private static Dictionary<TaskItemConfig, int> PickTaskItems(
+    private static Dictionary<TaskItemConfig, int> PickItemsUpToValue(
         List<TaskItemConfig> candidates,
         int targetValue,
         bool canRepeatItems,

@@ -57,7 +57,7 @@ public class PickBoxConfig : ItemConfig
     public PickBoxContentsForLevels[]? LevelBuckets;
 
     /// <summary>Returns the possible items for each of the three choices.</summary>
-    public List<SpawnableItemConfig>?[] GetPossibleItemsByChoice(int playerLevel)
+    public List<SpawnableItemConfig>?[] GetPossibleItemsOfEachChoice(int playerLevel)
     {
         var bucket = LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault();
         return bucket == null

@@ -76,11 +76,11 @@ public class PerishableSpawnerConfig : ItemConfig
     /// <summary>Returns the items in the order in which they come out of the spawner, or null if they are picked randomly.</summary>
     public List<SpawnableItemConfig>? GetItemsInFixedOrder() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
-    public List<SpawnableItemConfig> GetSpawnableItemsOfNextUse(int usesLeftAfterwards)
+    public List<SpawnableItemConfig> GetSpawnableItemsOfNextUse(int usesLeftAfterNextUse)
     {
         if (!UseIndexedSpawn)
             return SpawnedItems;
-        var useIndex = Capacity - usesLeftAfterwards;
+        var useIndex = Capacity - usesLeftAfterNextUse;
         var outputs = IndexedSpawnedItems.Find(group => group.Index == useIndex) ?? IndexedSpawnedItems.LastOrDefault();
         return outputs == null ? SpawnedItems : outputs.ItemList;
     }

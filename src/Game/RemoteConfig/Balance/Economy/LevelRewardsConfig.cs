@@ -25,7 +25,7 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
     /// <summary>The discovery boxes, each of which contains a new spawner.</summary>
     public class DiscoveryBoxesConfig
     {
-        private const int LastLevelBeforeCameraBox = 9;
+        private const int LastPlayerLevelBeforeCameraBox = 9;
 
         public int StartLevel;
 
@@ -41,7 +41,7 @@ public class LevelRewardsConfig : RemoteConfig<LevelRewardsConfig>
         {
             get
             {
-                var hadPassedCameraLevel = ItemChainConfigVariant.PlayerLevelAtItemChainRelease > LastLevelBeforeCameraBox;
+                var hadPassedCameraLevel = ItemChainConfigVariant.PlayerLevelAtItemChainRelease > LastPlayerLevelBeforeCameraBox;
                 if (!hadPassedCameraLevel)
                     return DiscoveryRewardList;
                 var cameraReward = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);

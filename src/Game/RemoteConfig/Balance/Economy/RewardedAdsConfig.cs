@@ -26,7 +26,7 @@ public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
     public List<int> EnergyRewardsByAdNumber => TodaysConfig.RewardedAdEnergyRewardList;
 
     [JsonIgnore]
-    public int MaxGemPriceForSkipAd => TodaysConfig.SpawnerSkipGemLimit;
+    public int MaxGemPriceReplaceableByAd => TodaysConfig.SpawnerSkipGemLimit;
 
     private RewardedAdsDayRangeConfig TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex()) ?? new() { Active = true };
 
@@ -36,12 +36,12 @@ public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
 /// <summary>The limits and rewards for a range of play days.</summary>
 public class RewardedAdsDayRangeConfig : PlayDayRangeConfig
 {
-    private const int NoAdLimit = 99999;
+    private const int UnlimitedAds = 99999;
 
     public bool Active;
-    public int EnergyRefillAdCap = NoAdLimit;
-    public int SpawnerRechargeAdCap = NoAdLimit;
-    public int BubblePopAdCap = NoAdLimit;
+    public int EnergyRefillAdCap = UnlimitedAds;
+    public int SpawnerRechargeAdCap = UnlimitedAds;
+    public int BubblePopAdCap = UnlimitedAds;
     public int JackpotSpinAdCap = 2;
     public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
 

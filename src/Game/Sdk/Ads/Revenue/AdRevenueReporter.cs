@@ -40,7 +40,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
     public void ReportAdRevenue(AdEvent adEvent, AdInfo ad)
     {
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={adEvent.AdUnitId} revenue={ad.Revenue:F6}");
-        PendingAdRevenueQueue.AddEvent(AdPaidEvent.CreateFromAdEvent(adEvent, ad));
+        PendingAdRevenueQueue.AddEvent(AdRevenueEvent.CreateFromAdEvent(adEvent, ad));
         SendPendingEvents();
     }
 
@@ -63,12 +63,12 @@ public sealed class AdRevenueReporter : Component, IAppListener
     {
         if (_isSending)
             return;
-        var batch = PendingAdRevenueQueue.StartSendingBatch();
+        var batch = PendingAdRevenueQueue.TakeBatchToSend();
         if (batch.Count > 0)
             SendBatch(batch).FireAndForget();
     }
 
-    private async Task SendBatch(List<AdPaidEvent> batch)
+    private async Task SendBatch(List<AdRevenueEvent> batch)
     {
         _isSending = true;
         var response = await PostBatch(batch);
@@ -92,7 +92,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
         SendPendingEvents();
     }
 
-    private async Task<HttpResponse> PostBatch(List<AdPaidEvent> batch)
+    private async Task<HttpResponse> PostBatch(List<AdRevenueEvent> batch)
     {
         var body = JsonUtils.SerializeWithRetries(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
         long now = DateUtils.GetCurrentUnixMilliseconds();

@@ -13,17 +13,17 @@ public static class PendingAdRevenueQueue
 
     private sealed class SavedEvents
     {
-        public List<AdPaidEvent> events = [];
+        public List<AdRevenueEvent> events = [];
     }
 
-    public static void AddEvent(AdPaidEvent adPaidEvent) =>
-        WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), adPaidEvent]);
+    public static void AddEvent(AdRevenueEvent revenueEvent) =>
+        WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), revenueEvent]);
 
     /// <summary>
     /// Moves the waiting events to the batch that is being sent, and returns this batch. If the game ended while an earlier batch was being
     /// sent, its events come first.
     /// </summary>
-    public static List<AdPaidEvent> StartSendingBatch()
+    public static List<AdRevenueEvent> TakeBatchToSend()
     {
         var orphans = ReadEvents(InFlightEventsStoreKey);
         if (orphans.Count > 0)
@@ -54,7 +54,7 @@ public static class PendingAdRevenueQueue
     private static void LogQueueChange(string changeDescription) =>
         LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + changeDescription);
 
-    private static List<AdPaidEvent> GetNewestEventsWithinLimit(IEnumerable<AdPaidEvent> events)
+    private static List<AdRevenueEvent> GetNewestEventsWithinLimit(IEnumerable<AdRevenueEvent> events)
     {
         var all = events.DistinctBy(paid => paid.event_id).ToList();
         if (all.Count > MaxPendingEvents)
@@ -64,10 +64,10 @@ public static class PendingAdRevenueQueue
         return [.. all.TakeLast(MaxPendingEvents)];
     }
 
-    private static List<AdPaidEvent> ReadEvents(string storeKey) =>
+    private static List<AdRevenueEvent> ReadEvents(string storeKey) =>
         JsonUtils.Deserialize<SavedEvents>(Store.GetString(storeKey))?.events ?? [];
 
-    private static void WriteEvents(string storeKey, IEnumerable<AdPaidEvent> events)
+    private static void WriteEvents(string storeKey, IEnumerable<AdRevenueEvent> events)
     {
         Store.SetString(storeKey, JsonUtils.SerializeWithRetries(new SavedEvents { events = GetNewestEventsWithinLimit(events) }));
         StoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-public static class ReportList
+public static class AnalyticsReportList
 {
     [Command("reports", "Lists all analytics reports of the game, with the names and types of their values.")]
     internal static int Run(CommandArguments arguments)

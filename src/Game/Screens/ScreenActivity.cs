@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public static class PlayerActivity
+public static class ScreenActivity
 {
     /// <summary>True if no popup is open and the player is idle.</summary>
     public static bool IsIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsIdle;

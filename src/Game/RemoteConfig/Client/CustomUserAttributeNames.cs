@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The names of the game's own user attributes, which rules and experiments can use.</summary>
-public static class CustomUserAttributes
+public static class CustomUserAttributeNames
 {
     public const string IsTester = "is_tester";
     public const string CharacterLevel = "meta_level";
@@ -26,7 +26,7 @@ public static class CustomUserAttributes
     public const string DateNightVariant = "date_night_variant";
     public const string MiniBoardVariant = "mini_board_variant";
 
-    public static readonly string MaxCompletedTaskNo = ConfigKeys.FeatureKeyPrefix + "completed_task_max";
+    public static readonly string HighestCompletedTaskNo = ConfigKeys.FeatureKeyPrefix + "completed_task_max";
     public static readonly string AxeBoosterCount = ConfigKeys.FeatureKeyPrefix + "booster_balance_axe";
     public static readonly string WandBoosterCount = ConfigKeys.FeatureKeyPrefix + "booster_balance_wand";
     public static readonly string ChargerBoosterCount = ConfigKeys.FeatureKeyPrefix + "booster_balance_charger";

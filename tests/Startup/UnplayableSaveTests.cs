@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 namespace Tests.StartupTests;
 
 /// <summary>Saves in which players of earlier versions could not continue.</summary>
-public sealed class StuckSaveTests : ScreenTestBase
+public sealed class UnplayableSaveTests : ScreenTestBase
 {
     private PlayerSave Player => Game.Master.PlayerSave;
 
@@ -12,7 +12,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     public void ALevelUpWithoutASavedChestStillCompletes()
     {
         RestartWithChangedSave(user => user.TempLevelUpPopupInfo = new() { Set = true, PrePopup = true });
-        TapUntilLevelRises();
+        TapUntilPlayerLevelRises();
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
         Assert.False(User.TempLevelUpPopupInfo.Set);
@@ -47,7 +47,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     [Fact]
     public void MissingExperienceIsGrantedAndReported()
     {
-        var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: false);
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areLevelsGenerated: false);
         Assert.True(User.TempLevelUpPopupInfo.Set);
         Assert.Single(reportsOfMissingXp);
         Assert.Single(reportsOfXp);
@@ -56,7 +56,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     [Fact]
     public void OnlyTheTotalOfMissingExperienceIsCorrectedInGeneratedLevels()
     {
-        var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: true);
+        var (reportsOfMissingXp, reportsOfXp) = FixMissingXpAndGetReports(areLevelsGenerated: true);
         Assert.False(User.TempLevelUpPopupInfo.Set);
         Assert.Empty(reportsOfMissingXp);
         Assert.Empty(reportsOfXp);
@@ -65,7 +65,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     private (
         RecordedBusEvents<AnalyticsEvents.MissingXpGranted> Fixes,
         RecordedBusEvents<AnalyticsEvents.XpReceived> Gains
-    ) FixMissingExperience(bool areLevelsGenerated)
+    ) FixMissingXpAndGetReports(bool areLevelsGenerated)
     {
         const int Level = 12,
             MissingXp = 7,
@@ -80,7 +80,7 @@ public sealed class StuckSaveTests : ScreenTestBase
         User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.MissingXpGranted>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
-        Game.Master.AdjustXpToBalanceGroup(Game.Board.DesignedTasks, levels, isCameraChange: true);
+        Game.Master.AdjustXpToBalanceGroup(Game.Board.DesignedTasks, levels, isScreenSwitch: true);
         Assert.Equal(minTotalXp, User.TotalXP);
         return events;
     }
@@ -106,7 +106,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     {
         RestartWithChangedSave();
         var (levelXpBefore, totalXpBefore) = (User.LevelXP, User.TotalXP);
-        CollectStar();
+        CollectXpStar();
         WaitUntilIdle();
         Assert.True(User.LevelXP > levelXpBefore);
         Assert.True(User.TotalXP > totalXpBefore);
@@ -118,13 +118,13 @@ public sealed class StuckSaveTests : ScreenTestBase
         RestartWithChangedSave();
         // The star grants the last XP of the level.
         User.LevelXP = XpBars.GetCurrentLevelRow(User)!.TotalXP - 1;
-        CollectStar();
-        TapUntilLevelRises();
+        CollectXpStar();
+        TapUntilPlayerLevelRises();
         WaitUntilIdle();
         Assert.Equal(2, User.Level);
     }
 
-    private void CollectStar()
+    private void CollectXpStar()
     {
         Game.PutItem(Star1, 3, 4);
         // The first tap may only select the star.

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// The revenue of one ad, in the format that the ad revenue server expects. The names and the order of the fields must not change.
 /// </summary>
-public sealed class AdPaidEvent
+public sealed class AdRevenueEvent
 {
     /// <summary>The event's id. It stays the same when the event is sent again, so that the server counts the event only once.</summary>
     public string event_id = "";
@@ -16,9 +16,9 @@ public sealed class AdPaidEvent
     /// <summary>More details about the ad and its revenue, as a JSON object in text form.</summary>
     public string custom_data = "";
 
-    public static AdPaidEvent CreateFromAdEvent(AdEvent adEvent, AdInfo ad)
+    public static AdRevenueEvent CreateFromAdEvent(AdEvent adEvent, AdInfo ad)
     {
-        string? Detail(string name) => ad.Details?.GetValueOrDefault(name);
+        string? Detail(string name) => ad.DetailsForRevenueReport?.GetValueOrDefault(name);
         Dictionary<string, string?> data = new()
         {
             ["currency_code"] = ad.Currency,
@@ -30,7 +30,7 @@ public sealed class AdPaidEvent
             ["mediation_group_name"] = Detail("mediation_group_name"),
             ["mediation_ab_test_name"] = Detail("mediation_ab_test_name"),
             ["mediation_ab_test_variant"] = Detail("mediation_ab_test_variant"),
-            ["response_id"] = ad.CreativeID == "" ? null : ad.CreativeID,
+            ["response_id"] = ad.AdId == "" ? null : ad.AdId,
             ["app_version"] = App.Version,
         };
         return new()
@@ -47,7 +47,7 @@ public sealed class AdPaidEvent
 }
 
 /// <summary>A batch of revenue events, with the device that they come from.</summary>
-public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
+public sealed class AdRevenueRequest(string userID, List<AdRevenueEvent> batch)
 {
     public string user_id = userID;
 
@@ -56,5 +56,5 @@ public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
     public string package_name = "ribbonroom";
     public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";
     public string idfv = Device.Id;
-    public List<AdPaidEvent> events = batch;
+    public List<AdRevenueEvent> events = batch;
 }

@@ -3,10 +3,10 @@ using Tests.TasksTests;
 namespace Tests.StartupTests;
 
 /// <summary>Offers and timers that expired because the clock was ahead are restored as soon as the clock is corrected.</summary>
-public sealed class ExpiredByWrongClockTests
+public sealed class ExpiryByWrongClockTests
 {
     private const int SecondsPerHour = 3600,
-        ThreeDays = 72 * SecondsPerHour,
+        ThreeDaysInSeconds = 72 * SecondsPerHour,
         GemsInFullSafe = 180;
 
     /// <summary>
@@ -70,7 +70,7 @@ public sealed class ExpiredByWrongClockTests
     [InlineData("board", 2 * SecondsPerHour)]
     [InlineData("home", 2 * SecondsPerHour)]
     // After three days, another timed customer has come.
-    [InlineData("board", ThreeDays)]
+    [InlineData("board", ThreeDaysInSeconds)]
     // The player corrects the date first, and then the hour.
     [InlineData("home", 26 * SecondsPerHour, 24 * SecondsPerHour)]
     public void EverythingThatExpiredUnderAFastClockReturnsWhenTheClockIsCorrected(
@@ -135,15 +135,15 @@ public sealed class ExpiredByWrongClockTests
 
         void SetClockAheadAndBackUpExpiredItems()
         {
-            game.ShiftClock(ThreeDays);
-            save.MarkTimeUnverifiedSince(now, ThreeDays * 1000L, clockAheadByMs: 0);
+            game.ShiftClock(ThreeDaysInSeconds);
+            save.AddUnverifiedAbsence(now, ThreeDaysInSeconds * 1000L, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
         }
 
         void CorrectClockAndRestoreExpiredItems()
         {
-            game.ShiftClock(-ThreeDays);
-            save.ShiftAllTimersByClockChange(-ThreeDays * 1000L);
+            game.ShiftClock(-ThreeDaysInSeconds);
+            save.ShiftAllTimersByClockChange(-ThreeDaysInSeconds * 1000L);
             save.RestoreExpiredEntities();
         }
     }
@@ -156,7 +156,7 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14, isStarterPackOffered: true);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         var customer = game.FindCard(BoardTaskType.TimeLimited)!;
-        game.PutItemsForTaskOnBoard(customer);
+        game.PutTaskItemsOnBoard(customer);
         game.RunFor(2);
 
         LetEverythingExpireInASecond();
@@ -179,11 +179,11 @@ public sealed class ExpiredByWrongClockTests
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
             // The clock is an hour ahead.
-            save.MarkTimeUnverifiedSince(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
+            save.AddUnverifiedAbsence(now - 2 * SecondsPerHour * 1000, SecondsPerHour * 1000, clockAheadByMs: 0);
             save.BackUpExpiringEntities();
         }
 
-        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainGenerationId(1, 0));
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskAsRemoved(new ItemChainGenerationId(1, 0));
 
         void BuyStarterPackAndSafe()
         {
@@ -203,16 +203,16 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         // The clock is three days ahead, so another customer has come.
-        game.Restart(ThreeDays);
+        game.Restart(ThreeDaysInSeconds);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var nextCustomer = game.FindCard(BoardTaskType.TimeLimited)!;
-        game.PutItemsForTaskOnBoard(nextCustomer);
+        game.PutTaskItemsOnBoard(nextCustomer);
         game.RunFor(2);
         game.TapDoneButton(nextCustomer);
         game.RunFor(5);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
 
-        SetClockBack(game, ThreeDays);
+        SetClockBack(game, ThreeDaysInSeconds);
         var restoredCustomer = game.FindCard(BoardTaskType.TimeLimited);
         Assert.NotNull(restoredCustomer);
     }
@@ -276,7 +276,7 @@ public sealed class ExpiredByWrongClockTests
     {
         game.ShiftClock(-seconds);
         // The game window calls this before each frame.
-        App.TryReportComputerSleepAsPause();
+        App.TryReportComputerSleep();
         game.RunFor(1);
     }
 

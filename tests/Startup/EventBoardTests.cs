@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 namespace Tests.StartupTests;
 
 /// <summary>The board of a board week has its own energy and inventory.</summary>
-public sealed class BoardWeekLevelTests
+public sealed class EventBoardTests
 {
     [Fact]
     public void AllRewardsFromTheChestOfAnEventLevelFlyOnTheEventBoard()
@@ -37,7 +37,7 @@ public sealed class BoardWeekLevelTests
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
-        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsEventBoard: true));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
         game.RunFor(8);
 
         string[] expectedRewards = [$"+{Gems}", $"+{Energy}", $"+{Coins}", $"booster-1 x{Boosters}", $"items/{Makeup2} x{MakeupItems}"];
@@ -59,8 +59,8 @@ public sealed class BoardWeekLevelTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         game.Master.MarkInventoryOfferAsShown(isEventBoard: true);
-        Assert.True(game.Master.IsInventoryOfferShown(isEventBoard: true));
-        Assert.False(game.Master.IsInventoryOfferShown(isEventBoard: false));
+        Assert.True(game.Master.WasInventoryOfferShown(isEventBoard: true));
+        Assert.False(game.Master.WasInventoryOfferShown(isEventBoard: false));
     }
 
     [Fact]

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Animates one figure or object of an ad clip. The curves are relative to its pose in the view, over the clip's time in seconds.
 /// </summary>
-public sealed class AdClipActor : Component
+public sealed class KeyframeAnimator : Component
 {
     public KeyframeCurve? X,
         Y,

@@ -4,9 +4,9 @@ using Tests.BoardWeeksTests;
 namespace Tests.StartupTests;
 
 /// <summary>A new config contains other rewards for features that the player may have started.</summary>
-public sealed class PromisedRewardsTests : IDisposable
+public sealed class RewardConfigChangeTests : IDisposable
 {
-    private const int NewAmount = 777;
+    private const int NewRewardAmount = 777;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -21,7 +21,7 @@ public sealed class PromisedRewardsTests : IDisposable
     [InlineData("player level")]
     [InlineData("safe")]
     public void ANewConfigKeepsTheRewardsOfAFeatureThatThePlayerHasStarted(string feature) =>
-        Assert.True(AreRewardsKeptByNewConfig(feature, isStarted: true));
+        Assert.True(DoesNewConfigKeepRewards(feature, isStarted: true));
 
     [Theory]
     [InlineData("endless treasure")]
@@ -32,19 +32,19 @@ public sealed class PromisedRewardsTests : IDisposable
     [InlineData("player level")]
     [InlineData("safe")]
     public void ANewConfigChangesTheRewardsOfAFeatureThatThePlayerHasNotStarted(string feature) =>
-        Assert.False(AreRewardsKeptByNewConfig(feature, isStarted: false));
+        Assert.False(DoesNewConfigKeepRewards(feature, isStarted: false));
 
-    private bool AreRewardsKeptByNewConfig(string feature, bool isStarted)
+    private bool DoesNewConfigKeepRewards(string feature, bool isStarted)
     {
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeOnlineServices();
         const int DaysUntilBoardWeek = 6;
-        _game.StartAtLevel(12, feature == "board week" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
+        _game.StartAtLevel(12, feature == "board week" ? DaysUntilBoardWeek * DateUtils.SecondsPerDay : 0);
         if (isStarted)
             StartFeature(feature);
         var rewardsBefore = DescribeRewards(feature, isStarted);
         Assert.NotEmpty(rewardsBefore);
-        PublishOtherRewards(feature);
+        PublishNewRewardAmounts(feature);
         return rewardsBefore == DescribeRewards(feature, isStarted);
     }
 
@@ -62,7 +62,7 @@ public sealed class PromisedRewardsTests : IDisposable
             _game.RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
-            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, gems: 1, keepsOverflow: true);
+            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, gems: 1, keepsExcessForNextSafe: true);
         else if (feature == "makeover")
             MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SavePlayerData();
@@ -75,7 +75,7 @@ public sealed class PromisedRewardsTests : IDisposable
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            feature == "endless treasure" ? EndlessTreasureHandler.Current!.GetStepAfterCurrentStep(stepsAhead: 0).GetValidRewards()
+            feature == "endless treasure" ? EndlessTreasureHandler.Current!.GetUpcomingStep(stepsAhead: 0).GetValidRewards()
             : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidRewards()
             : feature == "hat trick" ? HatTrick.GrandPrizeRewards
             : feature == "board week"
@@ -83,7 +83,7 @@ public sealed class PromisedRewardsTests : IDisposable
                     level.LevelUpReward.GetValidRewards()
                 )
             : feature == "safe"
-                ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeRules.GetMaxGems(SafeHandler.SavedSafe))]
+                ? [RewardEntry.CreateForCurrency((int)CollectableType.Gem, SafeHandler.SafeRules.GetMaxGems(SafeHandler.SavedSafe))]
             : feature == "player level"
                 ? (
                     isStarted ? levels.GetCurrentLevelRow(CurrentGame.Player!.User) : levels.GetNextLevelRow(CurrentGame.Player!.User)
@@ -92,7 +92,7 @@ public sealed class PromisedRewardsTests : IDisposable
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
-    private void PublishOtherRewards(string feature)
+    private void PublishNewRewardAmounts(string feature)
     {
         if (feature == "makeover")
         {
@@ -101,7 +101,7 @@ public sealed class PromisedRewardsTests : IDisposable
             {
                 CharacterLevel = task.CharacterLevel,
                 TaskNo = task.TaskNo,
-                MetaCharacterReward = new() { Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = NewAmount }] },
+                MetaCharacterReward = new() { Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = NewRewardAmount }] },
             });
             return;
         }
@@ -122,8 +122,8 @@ public sealed class PromisedRewardsTests : IDisposable
                 .Where(member => member.Name is "Quantity" or "MaxCoinCount" or "Max")
                 .ToList()
         )
-            amount.Value = NewAmount;
-        _game.OnlineServices!.PublishFeature(remoteFeature.Key, config);
+            amount.Value = NewRewardAmount;
+        _game.OnlineServices!.PublishRemoteFeature(remoteFeature.Key, config);
         _game.Restart(60);
     }
 }

@@ -3,7 +3,7 @@ using Tests.ModelTests;
 
 namespace Tests.BoardWeeksTests;
 
-public sealed class CalendarPartTests : IDisposable
+public sealed class CalendarWeekPartTests : IDisposable
 {
     private static readonly long s_mondayTimestampMs = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
 
@@ -23,7 +23,7 @@ public sealed class CalendarPartTests : IDisposable
     [InlineData(EventState.BeforeTeaser)]
     public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(EventState state)
     {
-        var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
+        var config = StartWeeklyEventAndEndItsWeekPart(state);
         Assert.Equal(s_mondayTimestampMs + FeatureCalendar.MsPerWeek, config.StartTime);
     }
 
@@ -34,12 +34,12 @@ public sealed class CalendarPartTests : IDisposable
     [InlineData(EventState.Finished)]
     public void AnEventWhoseTeaserHasStartedKeepsItsDateAtTheEndOfACalendarPart(EventState state)
     {
-        var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
+        var config = StartWeeklyEventAndEndItsWeekPart(state);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
     }
 
     /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday.</summary>
-    private RecurringEventConfigItem StartWithWeeklyEventAndEndItsCalendarPart(EventState state)
+    private RecurringEventConfigItem StartWeeklyEventAndEndItsWeekPart(EventState state)
     {
         PublishConfig(RemoteFeatures.RecurringEvents.Key, """{ "RecurringEvents": [{ "ID": 7 }] }""");
         PublishConfig(
@@ -54,27 +54,27 @@ public sealed class CalendarPartTests : IDisposable
         var config = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
 
-        var feature = new RecurringFeature { ID = RecurringEventId, EventState = state };
+        var feature = new TestRecurringEventHandler { ID = RecurringEventId, EventState = state };
         _game.Master.FeatureManager.RegisterHandler(feature);
         _game.RunFor(1);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
-        Assert.Equal(0, feature.EndedCalendarPartCount);
+        Assert.Equal(0, feature.EndedWeekPartCount);
         // The event's part of the week ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
-        Assert.Equal(1, feature.EndedCalendarPartCount);
+        Assert.Equal(1, feature.EndedWeekPartCount);
         return config;
     }
 
     private void PublishConfig(string featureName, string configJson) =>
         _content.WriteFile($"service/default/{featureName}.json", $$"""{ "Rules": [{ "Force": {{configJson}} }] }""");
 
-    private sealed class RecurringFeature : TestFeatureHandler, IRecurringEventHandler
+    private sealed class TestRecurringEventHandler : TestFeatureHandler, IRecurringEventHandler
     {
         public EventState EventState { get; init; }
 
-        public int EndedCalendarPartCount { get; private set; }
+        public int EndedWeekPartCount { get; private set; }
 
-        public void OnCalendarWeekPartEnded() => EndedCalendarPartCount++;
+        public void OnCalendarWeekPartEnded() => EndedWeekPartCount++;
     }
 }

@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-public class AnimationHelperTests
+public class EaseAndRewardPositionTests
 {
     /// <summary>The expected values follow from the usual easing formulas.</summary>
     [Theory]
@@ -37,7 +37,7 @@ public class AnimationHelperTests
     private const int MaxRewardsInChest = 11;
 
     private static List<Vector2> GetChestRewardPositions(int count) =>
-        [.. Enumerable.Range(1, count).Select(number => RewardDisplayHelper.GetChestRewardPosition(count, number))];
+        [.. Enumerable.Range(1, count).Select(number => RewardDisplayHelper.GetRewardPositionAboveChest(count, number))];
 
     [Theory]
     [InlineData("the first of two full rows", 8, 1, -1.5f, 1.5f)]

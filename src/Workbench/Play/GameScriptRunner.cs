@@ -1,13 +1,13 @@
 namespace Workbench;
 
 /// <summary>Runs the commands of a script in a game; docs/WORKBENCH.md lists them.</summary>
-public sealed partial class GameScript(HeadlessGame game, TextWriter output)
+public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter output)
 {
     private readonly List<FilmStrip> _filmStrips = [];
-    private string _lastReportOutput = "";
+    private string _lastCommandOutput = "";
 
     /// <exception cref="HeadlessGameException">A command failed. The message contains its line.</exception>
-    public void Play(string script)
+    public void RunCommands(string script)
     {
         game.FrameCompleted += () => _filmStrips.ForEach(film => film.OnFrame());
         foreach (var (index, line) in script.Split('\n').Index())
@@ -48,7 +48,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     {
         var script = arguments.PositionalArguments[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.PositionalArguments[0]);
         using var game = new HeadlessGame(
-            arguments.FindOptionText("--data"),
+            arguments.FindOptionValue("--data"),
             (int)arguments.GetOptionNumber("--seed", 1),
             arguments.HasOption("--developer")
         );
@@ -59,7 +59,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
         game.StartReportJournal();
         if (window is not null)
             game.FrameCompleted += () => UpdateWindow(window);
-        new GameScript(game, Console.Out).Play(script);
+        new GameScriptRunner(game, Console.Out).RunCommands(script);
         return 0;
     }
 
@@ -100,7 +100,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.ShiftClock(double.Parse(seconds));
                 break;
             case ["tap", var place]:
-                ThrowIfCovered(place);
+                ThrowIfButtonCovered(place);
                 if (!game.Tap(place))
                     output.WriteLine($"'{place}' did not react to the tap yet");
                 break;
@@ -132,7 +132,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.RunUntil(
                     () =>
                         HeadlessEngine.FindVisibleNode(path) is not null
-                        && HeadlessEngine.FindCoveringNode(path) is null
+                        && HeadlessEngine.FindNodeCoveringButton(path) is null
                         && !Pointer.IsBlocked,
                     30,
                     $"{path} is visible and can be tapped"
@@ -151,37 +151,37 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 _ = new RenderingComparison(game);
                 break;
             case ["show"]:
-                _lastReportOutput = game.DescribeGameState();
-                output.Write(_lastReportOutput);
+                _lastCommandOutput = game.DescribeGameState();
+                output.Write(_lastCommandOutput);
                 break;
             case ["status"]:
-                _lastReportOutput = game.DescribeGameState();
-                output.WriteLine(string.Join(' ', _lastReportOutput.Split('\n').Take(2)));
+                _lastCommandOutput = game.DescribeGameState();
+                output.WriteLine(string.Join(' ', _lastCommandOutput.Split('\n').Take(2)));
                 break;
             case ["sounds"]:
-                _lastReportOutput = $"sounds: {string.Join(' ', game.GetSoundsSinceLastCall())}.";
-                output.WriteLine(_lastReportOutput);
+                _lastCommandOutput = $"sounds: {string.Join(' ', game.GetSoundsSinceLastCall())}.";
+                output.WriteLine(_lastCommandOutput);
                 break;
             case ["reports", "full", .. var name]:
-                PrintReports(name, entry => entry.ToString());
+                PrintAnalyticsReports(name, entry => entry.ToString());
                 break;
             case ["reports", .. var name]:
-                PrintReports(name, entry => entry.ToShortString());
+                PrintAnalyticsReports(name, entry => entry.ToShortString());
                 break;
             case ["reminders"]:
-                _lastReportOutput = string.Concat(
+                _lastCommandOutput = string.Concat(
                     game.ScheduleAndGetNotifications()
                         .Select(reminder => $"{reminder.DueTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
                 );
-                output.Write(_lastReportOutput);
+                output.Write(_lastCommandOutput);
                 break;
             case ["buttons"]:
                 PrintButtons();
                 break;
             case ["expect", .. var text]:
-                if (!_lastReportOutput.Contains(string.Join(' ', text)))
+                if (!_lastCommandOutput.Contains(string.Join(' ', text)))
                     throw new HeadlessGameException(
-                        $"Expected '{string.Join(' ', text)}' in the last output, which was:\n{_lastReportOutput}"
+                        $"Expected '{string.Join(' ', text)}' in the last output, which was:\n{_lastCommandOutput}"
                     );
                 break;
             default:
@@ -193,25 +193,25 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
     private static Rect? ParseCropArea(string[] numbers) =>
         Array.ConvertAll(numbers, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null;
 
-    private static void ThrowIfCovered(string target)
+    private static void ThrowIfButtonCovered(string target)
     {
-        var cover = HeadlessEngine.FindCoveringNode(target);
+        var cover = HeadlessEngine.FindNodeCoveringButton(target);
         if (cover != null)
             throw new HeadlessGameException($"'{target}' cannot be touched, because {cover.Path} covers it");
     }
 
     private Vector2 GetUncoveredPosition(string target)
     {
-        ThrowIfCovered(target);
+        ThrowIfButtonCovered(target);
         return game.GetScreenPosition(target);
     }
 
-    private void PrintReports(string[] names, Func<ReportJournal.RecordedReport, string> formatReport)
+    private void PrintAnalyticsReports(string[] names, Func<ReportJournal.RecordedReport, string> formatReport)
     {
-        _lastReportOutput = string.Concat(
+        _lastCommandOutput = string.Concat(
             game.StartReportJournal().GetReportsSinceLastCall(names).Select(entry => formatReport(entry) + "\n")
         );
-        output.Write(_lastReportOutput);
+        output.Write(_lastCommandOutput);
     }
 
     private void PrintButtons()

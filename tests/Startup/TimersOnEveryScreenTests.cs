@@ -4,10 +4,10 @@ using static Tests.ItemCodes;
 namespace Tests.StartupTests;
 
 /// <summary>Timers advance equally on the board, on other screens and while the game is closed.</summary>
-public sealed class TimeOnEveryScreenTests
+public sealed class TimersOnEveryScreenTests
 {
     /// <summary>In this game time a coffee machine is charged, and an empty wishing tree is recharged and mostly refilled.</summary>
-    private const int TotalSeconds = 340,
+    private const int SecondsUntilCheck = 340,
         SecondsToReturnToBoard = 25;
 
     private static long CurrentTimeMs => DateUtils.GetCurrentUnixMilliseconds();
@@ -35,7 +35,7 @@ public sealed class TimeOnEveryScreenTests
         race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
         GoToBoard(game);
 
-        game.Board.DestroyItemsWhere(_ => true);
+        game.Board.RemoveItemsWhere(_ => true);
         var tree = game.PutItem(WishingTree4, 0, 5);
         game.PutItem(CoffeeMachine6, 3, 5).SkipCharging();
         game.RunFor(1);
@@ -48,7 +48,7 @@ public sealed class TimeOnEveryScreenTests
         game.Master.PlayerSave.ExtendUnlimitedEnergy(600_000);
         game.Master.SaveToDiskNow();
 
-        var end = CurrentTimeMs + TotalSeconds * 1000;
+        var end = CurrentTimeMs + SecondsUntilCheck * 1000;
         SpendTime(game, place, end - SecondsToReturnToBoard * 1000);
         GoToBoard(game);
         game.Master.ResumeUnlimitedEnergy();
@@ -56,7 +56,7 @@ public sealed class TimeOnEveryScreenTests
         RunUntilTime(game, end);
 
         var spawners = game.Board.Items.Where(item => item.Data is RechargingSpawnerBoardItem).Select(item => item.Entity);
-        var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Progress);
+        var rivals = CurrentGame.Features!.GetHandlers<RaceHandler>().Single().Race!.Bots.Select(bot => bot.Points);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(
             $"{WishingTree4} 22 {CoffeeMachine6} 0, 8 cups, rivals 66 66 66 66",

@@ -11,17 +11,17 @@ public enum PopupSequenceState
 }
 
 /// <summary>Reports the first sequence of popups that open automatically in a session.</summary>
-public sealed class FirstPopupSequenceReporter(PopupStack popupService)
+public sealed class PopupSequenceReporter(PopupStack popupStack)
 {
     private PopupSequenceState _sequenceState;
     private int _openedPopupCount;
     private string _currentPopupName = "";
 
-    public void StartTrackingIfIdle(string popupName)
+    public void StartTrackingOnce(string popupName)
     {
         if (_sequenceState != PopupSequenceState.Idle)
             return;
-        var isFirstPopupOfSession = CurrentGame.Session.PopupSearchCount <= 1 && _openedPopupCount <= 1;
+        var isFirstPopupOfSession = CurrentGame.Session.PopupCheckCount <= 1 && _openedPopupCount <= 1;
         if (!isFirstPopupOfSession)
         {
             _sequenceState = PopupSequenceState.NoPopup;
@@ -54,9 +54,9 @@ public sealed class FirstPopupSequenceReporter(PopupStack popupService)
     private async Task FinishTrackingAfterDelay(string popupName)
     {
         // The next popup of the sequence may need two frames to open.
-        await Async.WaitForNextFrame(popupService.DestroyToken);
-        await Async.WaitForNextFrame(popupService.DestroyToken);
-        if (_sequenceState != PopupSequenceState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillDuePopupOpen())
+        await Async.WaitForNextFrame(popupStack.DestroyToken);
+        await Async.WaitForNextFrame(popupStack.DestroyToken);
+        if (_sequenceState != PopupSequenceState.Tracking || popupStack.IsAnyPopupActive() || PopupManager.WillDuePopupOpen())
             return;
         _currentPopupName = popupName;
         SetStateAndReport(PopupSequenceState.Finished);

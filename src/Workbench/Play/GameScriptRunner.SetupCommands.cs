@@ -1,7 +1,7 @@
 namespace Workbench;
 
 // Commands that create a situation directly instead of playing up to it.
-public sealed partial class GameScript
+public sealed partial class GameScriptRunner
 {
     private void RunSetupCommand(string[] words)
     {
@@ -42,7 +42,7 @@ public sealed partial class GameScript
                 AppSettings.OverridesByName[name] = string.Join(' ', value);
                 break;
             case ["service", "publish", var feature, .. var value]:
-                game.StartFakeOnlineServices().PublishFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
+                game.StartFakeOnlineServices().PublishRemoteFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
                 break;
             case ["service", var name, var mood]:
                 SetServiceState(game.StartFakeOnlineServices(), name, Enum.Parse<ServiceState>(mood, ignoreCase: true));
@@ -66,9 +66,9 @@ public sealed partial class GameScript
         }
     }
 
-    private static void SetServiceState(FakeOnlineServices services, string name, ServiceState state)
+    private static void SetServiceState(FakeOnlineServices services, string serviceName, ServiceState state)
     {
-        Action set = name switch
+        Action set = serviceName switch
         {
             "all" => () => services.SetAllServiceStates(state),
             "backend" => () => services.BackendState = state,
@@ -76,7 +76,7 @@ public sealed partial class GameScript
             "events" => () => services.EventServiceState = state,
             "attribution" => () => services.AttributionServiceState = state,
             _ => throw new HeadlessGameException(
-                $"Unknown service '{name}'. Possible are all, backend, configuration, events and attribution"
+                $"Unknown service '{serviceName}'. Possible are all, backend, configuration, events and attribution"
             ),
         };
         set();

@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>
 /// Taps, drags and types at random on every screen with all features on. Now and then it closes the game or lets the computer sleep.
 /// </summary>
-internal sealed class RandomPlayer(HeadlessGame game, int seed)
+internal sealed class RandomInputPlayer(HeadlessGame game, int seed)
 {
     private const int MaxInputBlockSeconds = 20;
     private const int SecondsBetweenRestarts = 600;
@@ -26,7 +26,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     /// <exception cref="HeadlessGameException">The game logged an error, blocked the input too long, or saved an item twice.</exception>
     public void Play(double minutes)
     {
-        StartChecksInEachFrame();
+        StartCheckingEachFrame();
         var playedSeconds = 0.0;
         var secondsSinceRestart = 0.0;
         while (playedSeconds < minutes * 60)
@@ -45,10 +45,10 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         }
     }
 
-    private void StartChecksInEachFrame()
+    private void StartCheckingEachFrame()
     {
         game.ThrowOnLongInputBlocks(MaxInputBlockSeconds);
-        game.FrameCompleted += _saveAudit.CheckItemPlaces;
+        game.FrameCompleted += _saveAudit.CheckItemsAreSavedOnce;
         game.FrameCompleted += _unresponsiveButtonDetector.OnFrame;
         game.FrameCompleted += CheckForInvisiblePopup;
         game.FrameCompleted += CheckForEndlessAnimation;
@@ -56,9 +56,9 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
 
     private void RestartGame()
     {
-        _saveAudit.CheckSerialization();
+        _saveAudit.CheckSaveSerialization();
         if (_random.Next(2) == 0)
-            _saveAudit.CrashAndCheckSave();
+            _saveAudit.CrashGameAndCheckSave();
         else
             game.Close();
         game.ShiftClock(_random.Next(20) * 3600);
@@ -83,7 +83,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     /// <summary>Throws if an animation never ends. Popups would no longer open automatically.</summary>
     private static void CheckForEndlessAnimation()
     {
-        var endlessBlock = InputBlockMonitor.Instance?.ActiveBlockers.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);
+        var endlessBlock = InputBlockMonitor.Instance?.ActiveBlocks.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);
         if (endlessBlock != null)
             throw new HeadlessGameException(
                 $"{endlessBlock.OwnerName} {endlessBlock.CallerName} has blocked the input for {endlessBlock.ElapsedSeconds:0} s"

@@ -2,13 +2,13 @@ using System.Text.RegularExpressions;
 
 namespace Tests;
 
-internal static partial class VisibleContents
+internal static partial class VisualDescriber
 {
     /// <summary>Describes every visible text, picture and figure in alphabetical order. Countdowns appear as "(time)".</summary>
     public static List<string> Describe(Node root) => [.. FindVisuals(root).Select(Describe).Order(StringComparer.Ordinal)];
 
     /// <summary>Finds empty texts and pictures without a sprite, which are probably mistakes.</summary>
-    public static IEnumerable<string> FindUnfilledElements(Node root) =>
+    public static IEnumerable<string> FindEmptyVisuals(Node root) =>
         FindVisuals(root)
             .Where(visual =>
                 visual switch
